@@ -1,4 +1,4 @@
-// For macros that take a list of names, such as RECORD and FIELDS. The compiler sees the names as code and
+// For macros that take a list of names, such as RECORD and SCREEN_FIELDS. The compiler sees the names as code and
 // the program as text, so they are written only once, and a misspelt one doesn't compile.
 #pragma once
 #include <algorithm>

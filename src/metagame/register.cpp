@@ -44,7 +44,7 @@ namespace Lexaro {
 // The button with which a new player begins. It moves the introduction on and closes the
 // overlay that contains it.
 class OnboardingPlayButtonHelper final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _accept); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _accept); }
     void PlayPressed() {
         Service<ITriggerService>()->FtueNextStep();
         node->Parent()->Destroy();

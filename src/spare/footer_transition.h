@@ -9,7 +9,7 @@
 namespace Lexaro {
 
 class FooterTransition final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isTransitioning); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isTransitioning); }
     void OnEnabled() override {
         _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>(
             [this](auto&) { _isTransitioning.Set(true); });

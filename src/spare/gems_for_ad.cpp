@@ -11,7 +11,7 @@ void AdForGemsModel::SetPurchaseItem(const Ref<PurchaseItemModel>& item) {
 }
 
 void GetGemsWithAdVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canWatch, _isInCooldown, _endTime, _watchAd);
+    SCREEN_FIELDS(binder, _canWatch, _isInCooldown, _endTime, _watchAd);
     ViewModel::Fields(binder);
 }
 

@@ -38,7 +38,7 @@ class ShowdownGoalReachedPopup final : public PopupContent {};
 // Tells whether players can win additional card packs in a room because of pack mania.
 class ArenaVureDuvidVM final : public ViewModel<LexaroArenaModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isVureDuvid);
+        SCREEN_FIELDS(binder, _isVureDuvid);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -53,7 +53,7 @@ class ArenaVureDuvidVM final : public ViewModel<LexaroArenaModel> {
 
 // Tells whether the player is on a board of the adventures.
 class IsPlayingAdventuresBinder final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isPlayingAdventures); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isPlayingAdventures); }
     void OnStarted() override {
         _navigation = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& to) {
             using enum NavigationViews;

@@ -42,7 +42,7 @@ std::vector<Ref<SocialPlayerModel>> HeadingsOfFavorites(const Text& commodityKey
 }
 
 void SocialPlayerHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rewardString);
+    SCREEN_FIELDS(binder, _rewardString);
     ViewModel::Fields(binder);
 }
 

@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _players, _playersAny); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _players, _playersAny); }
     void OnStarted() override;
     void OnLoad(const std::vector<Ref<FriendsModuleUser>>& users);
     Ref<LexaroPlayerModel> Take();

@@ -8,7 +8,7 @@
 namespace Lexaro {
 
 void PrizeVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, commodityImage, commodityKey, amount, IsVanityItem, EquipVanityItem, OnSelect);
+    SCREEN_FIELDS(binder, commodityImage, commodityKey, amount, IsVanityItem, EquipVanityItem, OnSelect);
     ViewModel::Fields(binder);
 }
 

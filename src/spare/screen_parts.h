@@ -11,7 +11,7 @@ namespace Harbix {
 // Tells a screen whether the blackout, the dark layer behind popups, is visible.
 class PopupsServiceVM : public ObservableBehaviour {
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlackoutVisible); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isBlackoutVisible); }
     void OnCreated() override {
         _connections +=
             DomainEvents::RegisterDomainEventHandler<PopupBlackoutFadeCompleteEvent>([this](auto& e) {

@@ -8,7 +8,7 @@ namespace Lexaro {
 
 class LanguageFlagVM final : public ViewModel<Boxed<GameLocale>> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _locale);
+        SCREEN_FIELDS(binder, _locale);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

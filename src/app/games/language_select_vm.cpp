@@ -21,7 +21,7 @@ void LanguageSelectVM::Describe(PartFields& f) {
 }
 
 void LanguageSelectVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locales, _isVisible);
+    SCREEN_FIELDS(binder, _locales, _isVisible);
 }
 
 void LanguageSelectVM::OnEnabled() {
@@ -47,7 +47,7 @@ void LanguageSelectVM::Select(const LexaroLanguageModel& chosen) {
 }
 
 void LanguageItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locale, _isSelected, _selectHandler);
+    SCREEN_FIELDS(binder, _locale, _isSelected, _selectHandler);
     ViewModel::Fields(binder);
 }
 

@@ -158,8 +158,8 @@ void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
 // ---- Views of the buttons ----
 
 void HomeLobbyFooterButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _text, _featureLocks, _image, _imageSelected, _prefab, _onClick, _selected, _isHighlighted,
-        _pipCount, _hasNavigationView, _isBadged, _isOnOffer);
+    SCREEN_FIELDS(binder, _text, _featureLocks, _image, _imageSelected, _prefab, _onClick, _selected,
+        _isHighlighted, _pipCount, _hasNavigationView, _isBadged, _isOnOffer);
     ViewModel::Fields(binder);
 }
 
@@ -198,7 +198,7 @@ void HomeLobbyFooterButtonVM::OnClick() {
 }
 
 void HomeLobbyHeaderButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _noConnectionEvent, _isOnline);
+    SCREEN_FIELDS(binder, _noConnectionEvent, _isOnline);
     HomeLobbyFooterButtonVM::Fields(binder);
 }
 

@@ -32,7 +32,7 @@ namespace {
 class HomeLobbyVM : public LobbyPanelVM {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasActiveGame, _hasGames, _defaultGameMode, _expressFeatureActive,
+        SCREEN_FIELDS(binder, _hasActiveGame, _hasGames, _defaultGameMode, _expressFeatureActive,
             _expressBurstActive, _gameRoomsFeatureActive, _featureButtonToShow, _newCarousel,
             _onNavigateToSelectGameMode, _onNavigateToLeaderboards, _onNavigateToNewGame);
         LobbyPanelVM::Fields(binder);
@@ -110,7 +110,7 @@ using Buttons = ObservableList<HomeLobbyButtonModel, IHomeLobbyButtonsController
 template <HomeLobbyRow row>
 class ButtonRowVM : public ObservableBehaviour {
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _buttons, _numberOfButtons); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _buttons, _numberOfButtons); }
     void OnCreated() override {
         _buttons.AddRange(_lobby->GetButtons(row));
         _numberOfButtons.Set(_buttons.Count());
@@ -127,7 +127,7 @@ private:
 class HomeLobbyHeaderVM : public ButtonRowVM<HomeLobbyRow::Header> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showButtons);
+        SCREEN_FIELDS(binder, _showButtons);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -146,7 +146,7 @@ private:
 class HomeLobbyRewardHeaderVM : public ButtonRowVM<HomeLobbyRow::RewardHeader> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _redeemingButtons);
+        SCREEN_FIELDS(binder, _redeemingButtons);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -161,7 +161,7 @@ private:
 class HomeLobbyFooterVM : public ButtonRowVM<HomeLobbyRow::Footer> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, highlightedButton, _selectedButton, _showBannerNotification);
+        SCREEN_FIELDS(binder, highlightedButton, _selectedButton, _showBannerNotification);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -274,7 +274,9 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ExposeScrollPositionVM, _scrollRect); }
 
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _scrollVerticalPosition, _resetScroll); }
+    void Fields(ObservableBinder& binder) override {
+        SCREEN_FIELDS(binder, _scrollVerticalPosition, _resetScroll);
+    }
     void OnCreated() override {
         if (!_scrollRect) return;
         _resetScroll.Set({this, &ExposeScrollPositionVM::ResetScroll});

@@ -59,7 +59,7 @@ void LobbyFooterTabVM::Describe(PartFields& f) {
 void LobbyFooterTabVM::Fields(ObservableBinder& binder) {
     binder.Field("_badgeEnabled", IsBadged);
     binder.Field("_highlightEnabled", IsHighlighted);
-    FIELDS(binder, _count, _currentColor, _footerTextColor);
+    SCREEN_FIELDS(binder, _count, _currentColor, _footerTextColor);
 }
 
 void LobbyFooterTabVM::OnStarted() {
@@ -83,7 +83,7 @@ void LobbyFooterTabVM::UpdateCountValue() {
 }
 
 void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _charmInUse);
+    SCREEN_FIELDS(binder, _charmInUse);
     LobbyFooterTabVM::Fields(binder);
 }
 
@@ -111,7 +111,7 @@ void LobbyFooterVM::Describe(PartFields& f) {
 }
 
 void LobbyFooterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentTab, _tooltipTab, _tooltipMessage, _onTabClick, _useEventsLobbyNewTab,
+    SCREEN_FIELDS(binder, _currentTab, _tooltipTab, _tooltipMessage, _onTabClick, _useEventsLobbyNewTab,
         _gameRoomsFeatureActive, _lastButtonFeatureLock);
 }
 

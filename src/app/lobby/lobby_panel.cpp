@@ -35,7 +35,7 @@ void LobbyPanelVM::Describe(PartFields& f) {
 }
 
 void LobbyPanelVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _networkVisualState);
+    SCREEN_FIELDS(binder, _networkVisualState);
     ViewModel::Fields(binder);
 }
 

@@ -102,7 +102,7 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTweenEnd); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onTweenEnd); }
     void OnTweenEnd();
 
     Weak<Image> _next;

@@ -43,7 +43,7 @@ void LobbyScene::Describe(PartFields& f) {
 }
 
 void LobbyScene::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _lobbyPanelData, _route, _currentView, _currentTab, _backgroundColor,
+    SCREEN_FIELDS(binder, _lobbyPanelData, _route, _currentView, _currentTab, _backgroundColor,
         _backgroundColorChanged, _hasInternet);
 }
 

@@ -14,7 +14,7 @@ public:
     static void Describe(PartFields& f);
 
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _navigate); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _navigate); }
     void OnCreated() override { _navigate.Set({this, &NavigationBinder::OnNavigate}); }
 
 private:

@@ -25,7 +25,7 @@ private:
     static constexpr float TransitionSeconds = 0.25f;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _visualState, _title, _highlightedButton, _onClick);
+        SCREEN_FIELDS(binder, _visualState, _title, _highlightedButton, _onClick);
     }
     void OnEnabled() override {
         _connections += _promos->OnUpdate.Connect([this] { ShowNextPromo(); });
@@ -117,7 +117,7 @@ private:
 // A promotion at the top of the friends list or of the inbox.
 class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _background, _logo, _title, _body, _onCta, _onCard);
+        SCREEN_FIELDS(binder, _background, _logo, _title, _body, _onCta, _onCard);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

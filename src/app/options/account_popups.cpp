@@ -80,7 +80,7 @@ class AccountConflictPopupContent final : public PopupContent {
 // The accept button keeps the current account, and the Leave link gives it up.
 class GuestLeavesPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _leave);
+        SCREEN_FIELDS(binder, _name, _leave);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -101,8 +101,8 @@ class GuestLeavesPopupContent final : public PopupContent {
 
 class AccountRecoveryPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _account, _accountName, _level, _xpPercent, _joinedDate, _hasJoinedDate, _isLoading,
-            _isBusy);
+        SCREEN_FIELDS(binder, _account, _accountName, _level, _xpPercent, _joinedDate, _hasJoinedDate,
+            _isLoading, _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -196,7 +196,8 @@ class EmailAccountPopupContent final : public PopupContent {
     static constexpr size_t MinPasswordLength = 8;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _email, _password, _explanation, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
+        SCREEN_FIELDS(
+            binder, _email, _password, _explanation, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -297,7 +298,7 @@ class EmailAccountPopupContent final : public PopupContent {
 
 class BanHammerPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _banType, _timer, _timerEnd, _hasSupport);
+        SCREEN_FIELDS(binder, _banType, _timer, _timerEnd, _hasSupport);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -325,7 +326,7 @@ class BanHammerPopupContent final : public PopupContent {
 
 class FacebookConnectPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _contentType);
+        SCREEN_FIELDS(binder, _contentType);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {

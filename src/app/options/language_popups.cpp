@@ -23,7 +23,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currentLocale, _selectedLocale);
+        SCREEN_FIELDS(binder, _currentLocale, _selectedLocale);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -77,7 +77,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, sources);
+        SCREEN_FIELDS(binder, sources);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -98,7 +98,7 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
     }();
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onAbout);
+        SCREEN_FIELDS(binder, _onAbout);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {

@@ -45,7 +45,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     static constexpr float UploadTimeoutSeconds = 10;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _avatar, _name, _submitNewName, _isBusy);
+        SCREEN_FIELDS(binder, _avatar, _name, _submitNewName, _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

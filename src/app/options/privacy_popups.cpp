@@ -38,7 +38,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
             binder.Field(each.stateName, each.isOn);
             binder.Field(each.toggleName, each.toggle);
         }
-        FIELDS(binder, _hasChat, _isLivePVPEnabled, _hasCPRA, _showCPRA, _hasTracking,
+        SCREEN_FIELDS(binder, _hasChat, _isLivePVPEnabled, _hasCPRA, _showCPRA, _hasTracking,
             _showTrackingNativeEntryPoint, _privacyPolicy);
         PopupContent::Fields(binder);
     }
@@ -87,7 +87,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
 
 class CPRAPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isConsentGranted, _toggleConsent);
+        SCREEN_FIELDS(binder, _isConsentGranted, _toggleConsent);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -107,8 +107,8 @@ class CPRAPopupContent final : public PopupContent {
 // or signs in to an existing account.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _usualName, _onNameChange, _nameProblem,
-            _isNameRefused, _askAgain, _openAccount);
+        SCREEN_FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _usualName, _onNameChange,
+            _nameProblem, _isNameRefused, _askAgain, _openAccount);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -232,7 +232,7 @@ class MopubConsentPopupContent final : public ConsentPopup {
 
 class PushUpsellPopupContent final : public ConsentPopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _visualState);
+        SCREEN_FIELDS(binder, _visualState);
         ConsentPopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -249,7 +249,7 @@ class PushUpsellPopupContent final : public ConsentPopup {
 
 class IDFAConsentPopupContent final : public ConsentPopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showAskMeLaterButton, _bodyText);
+        SCREEN_FIELDS(binder, _showAskMeLaterButton, _bodyText);
         ConsentPopup::Fields(binder);
     }
     void ProcessConfig() override {

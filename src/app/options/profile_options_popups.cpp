@@ -91,19 +91,19 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name, _submitNewName, _userIDparams, _copyUserID, _userIDisCopied,
+        SCREEN_FIELDS(binder, _player, _name, _submitNewName, _userIDparams, _copyUserID, _userIDisCopied,
             _copyDisplayName, _versionNumber);
 
-        FIELDS(binder, _isSoundsEnabled, _toggleSounds, _hasTileTrails, _isTileTrailEnabled,
+        SCREEN_FIELDS(binder, _isSoundsEnabled, _toggleSounds, _hasTileTrails, _isTileTrailEnabled,
             _toggleTileTrails, _hasPush, _isPushEnabled, _goToNativePushNotificationsSettings, _uiLocale,
             _primaryLocale, _moreLocales, _hasBlockedUsers, _canChangeMode, _changeGameMode);
 
-        FIELDS(binder, _hasFacebook, _isFBConnected, _connectToFacebook, _hasPlatform,
+        SCREEN_FIELDS(binder, _hasFacebook, _isFBConnected, _connectToFacebook, _hasPlatform,
             _isPlatformGameCenterConnected, _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn,
             _connectToSIWA, _isAddressBookEnabled, _isAddressBookConnected, _connectToAddressBook);
 
-        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _openEmailAccount, _termsOfService, _legal,
-            _openAccountDeletionPopup);
+        SCREEN_FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _openEmailAccount, _termsOfService,
+            _legal, _openAccountDeletionPopup);
         PopupContent::Fields(binder);
     }
 
@@ -303,7 +303,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players, _hasBlockedUsers);
+        SCREEN_FIELDS(binder, _players, _hasBlockedUsers);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -323,7 +323,7 @@ private:
 
 class BlockedUserRowVM final : public ViewModel<LexaroPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _name, _removeUserFromBlockList);
+        SCREEN_FIELDS(binder, _playerModel, _name, _removeUserFromBlockList);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

@@ -38,7 +38,7 @@ QuitAppPopupContent::Config::Config()
     : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"), Message(QuitMessage()) {}
 
 void QuitAppPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _message);
+    SCREEN_FIELDS(binder, _message);
     PopupContent::Fields(binder);
 }
 
@@ -78,7 +78,8 @@ void RateUsAndroidPopupContent::Config::FillDynamicEvent(DynamicContentEvent& ev
 }
 
 void RateUsAndroidPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _body, _rateUs, _rateUsText, _isRateUsIconActive, _leaveFeedback, _leaveFeedbackText);
+    SCREEN_FIELDS(
+        binder, _body, _rateUs, _rateUsText, _isRateUsIconActive, _leaveFeedback, _leaveFeedbackText);
     DynamicGamePopupContent::Fields(binder);
 }
 
@@ -142,7 +143,7 @@ void WelcomeToLexaroVaudryPopupContent::Describe(PartFields& f) {
 }
 
 void WelcomeToLexaroVaudryPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, SlideIndex);
+    SCREEN_FIELDS(binder, SlideIndex);
     DynamicGamePopupContent::Fields(binder);
 }
 

@@ -20,7 +20,7 @@ static void CallIfSet(const Action<>& callback) {
 // ---- Errors reported by features ----
 
 void ErrorPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _message, _arguments);
+    SCREEN_FIELDS(binder, _message, _arguments);
     PopupContent::Fields(binder);
 }
 
@@ -51,7 +51,7 @@ void ErrorPopupContent::Cancel() {
 }
 
 void ZizErrorPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _hasSupportButton, _onSupportButtonPressed);
+    SCREEN_FIELDS(binder, _hasSupportButton, _onSupportButtonPressed);
     ErrorPopupContent::Fields(binder);
 }
 
@@ -78,7 +78,7 @@ void ZizErrorPopupContent::OnClose() {
 // ---- Plain messages ----
 
 void MessagePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _localizedMessage);
+    SCREEN_FIELDS(binder, _localizedMessage);
     PopupContent::Fields(binder);
 }
 
@@ -90,7 +90,7 @@ void MessagePopupContent::ProcessConfig() {
 }
 
 void OkCancelErrorPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _messageText);
+    SCREEN_FIELDS(binder, _messageText);
     PopupContent::Fields(binder);
 }
 
@@ -117,7 +117,7 @@ void OkCancelErrorPopupContent::Cancel() {
 // ---- Errors by their code ----
 
 void TextErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _errorName, _errorText, _errorCode, _errorCodeText, _statusCode, _statusCodeText,
+    SCREEN_FIELDS(binder, _errorName, _errorText, _errorCode, _errorCodeText, _statusCode, _statusCodeText,
         _versionNumber);
     ErrorMessagePopupContent::Fields(binder);
 }

@@ -58,7 +58,7 @@ struct IFilePicker {
 
 class FileRowVM final : public ViewModel<FileRow> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _files);
+        SCREEN_FIELDS(binder, _files);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -71,7 +71,7 @@ class FileRowVM final : public ViewModel<FileRow> {
 
 class FileVM final : public ViewModel<ListedFile> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _isFolder, _isText, _isBroken, _preview, _choose);
+        SCREEN_FIELDS(binder, _name, _isFolder, _isText, _isBroken, _preview, _choose);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -103,7 +103,7 @@ class FileVM final : public ViewModel<ListedFile> {
 
 class FileChooserPopupContent final : public PopupContent, public IFilePicker {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _isEmpty, _folder, _canGoUp, _goUp, _other, _hasOther, _chooseOther);
+        SCREEN_FIELDS(binder, _rows, _isEmpty, _folder, _canGoUp, _goUp, _other, _hasOther, _chooseOther);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

@@ -8,7 +8,7 @@
 namespace Lexaro {
 
 void InstantiableGameButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _callback, _text, _color);
+    SCREEN_FIELDS(binder, _callback, _text, _color);
 }
 
 void InstantiableGameButtonVM::Bind(const Config& config) {
@@ -24,7 +24,7 @@ void GenericPromptPopup::Describe(PartFields& f) {
 }
 
 void GenericPromptPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _description, _descriptionParams);
+    SCREEN_FIELDS(binder, _description, _descriptionParams);
     DynamicGamePopupContent::Fields(binder);
 }
 

@@ -12,7 +12,7 @@ void InfoPopupContent::Describe(PartFields& f) {
 }
 
 void InfoPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, SlideIndex, _isLastSlide, _next, _back);
+    SCREEN_FIELDS(binder, SlideIndex, _isLastSlide, _next, _back);
     DynamicGamePopupContent::Fields(binder);
 }
 

@@ -27,7 +27,7 @@ void ToastVM::Describe(PartFields& f) {
 }
 
 void ToastVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, _hasImage,
+    SCREEN_FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, _hasImage,
         _hasMeter, _showReward, _meterPercent, _meterProgress, _icon, _rewardQuantity, refPlayer, _hasPlayer,
         _hasTitle, onSelect, hide);
     ViewModel::Fields(binder);

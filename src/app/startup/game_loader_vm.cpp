@@ -66,7 +66,7 @@ void GameLoaderService::Reset() {
 }
 
 void GameLoaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError,
+    SCREEN_FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError,
         _loadPercentage, _loadPercentageLabel, _message, _playerName, _version, _gameBrand, _tileClick);
 }
 

@@ -41,7 +41,7 @@ private:
     static constexpr float RowHeight = 24;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _close, _clear, _send, _sendLabel, _toggleLevel);
+        SCREEN_FIELDS(binder, _close, _clear, _send, _sendLabel, _toggleLevel);
         binder.Field("_hideLogs", _isLevelHidden[0]);
         binder.Field("_hideWarnings", _isLevelHidden[1]);
         binder.Field("_hideErrors", _isLevelHidden[2]);

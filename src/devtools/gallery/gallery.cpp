@@ -16,7 +16,7 @@ void GalleryVM::Describe(PartFields& f) {
 }
 
 void GalleryVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _title, _place, _back, _next);
+    SCREEN_FIELDS(binder, _title, _place, _back, _next);
 }
 
 void GalleryVM::OnStarted() {
@@ -47,7 +47,7 @@ void GalleryLanguage::OnPointerClick(PointerEvent&) {
 // ---- Samples ----
 
 void SampleVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _on, _choice, _part, _whole, _score, _name, _color, _end, _beat);
+    SCREEN_FIELDS(binder, _on, _choice, _part, _whole, _score, _name, _color, _end, _beat);
 }
 
 // Updates the clock, as the main component does in the game. The gallery has none.

@@ -23,7 +23,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _number, _color);
+        SCREEN_FIELDS(binder, _name, _number, _color);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -57,7 +57,7 @@ public:
     static void Describe(PartFields&) {}
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _few, _many, _index); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _few, _many, _index); }
     void OnCreated() override {
         for (int i = 0; i < 1000; ++i) _many.Add(Make<Sample>(i));
         for (int i = 0; i < 4; ++i) _few.Add(_many[i]);
@@ -82,7 +82,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _count, _add, _choice, _first, _second, _third, _text);
+        SCREEN_FIELDS(binder, _count, _add, _choice, _first, _second, _third, _text);
     }
     void OnCreated() override {
         _add.Set([this] { _count.Set(_count + 1); });

@@ -19,7 +19,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _meter, _progress, _milestones, _banner, _logo);
+        SCREEN_FIELDS(binder, _meter, _progress, _milestones, _banner, _logo);
     }
     void OnCreated() override {
         auto milestones = Make<MilestonesListModel>();
@@ -76,7 +76,7 @@ public:
     static void Describe(PartFields&) {}
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _picture, _shape, _material); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _picture, _shape, _material); }
     void OnCreated() override { ShowPicture(/*isFirst=*/true); }
     void OnStarted() override { Start(KeepChanging()); }
     Routine KeepChanging() {

@@ -32,8 +32,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _step, _isRequired, _hasPrevious, _hasNext, _toggleRequired, _previous, _next, _delete,
-            _save, _close);
+        SCREEN_FIELDS(binder, _step, _isRequired, _hasPrevious, _hasNext, _toggleRequired, _previous, _next,
+            _delete, _save, _close);
     }
     void OnCreated() override {
         _panel->SetActive(false);
@@ -113,7 +113,7 @@ public:
 private:
     static constexpr double ShownSeconds = 10;
 
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _message, _color); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _message, _color); }
     void OnCreated() override {
         _label->SetActive(false);
         _finishedTests = TestFinished().Connect([this](const Test& test, const Outcome& outcome) {

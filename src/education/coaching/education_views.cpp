@@ -40,7 +40,7 @@ struct ClassroomConfig : PopupConfig {
 
 // Shows the coach on cards that lead to the coach.
 class CoachVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _coach, _isFirstTime); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _coach, _isFirstTime); }
     void OnEnabled() override {
         Service<IEducationService> education;
         _coach.Set(education->GetTeacherModel());
@@ -52,7 +52,7 @@ class CoachVM final : public ObservableBehaviour {
 
 class EducationLobbyPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasMatch, _isJoining, _onPlayPressed, _currentLocale, _openLanguagePopup,
+        SCREEN_FIELDS(binder, _hasMatch, _isJoining, _onPlayPressed, _currentLocale, _openLanguagePopup,
             _onStatsPressed, _onGlossaryPressed, _stat, _hasStat);
         PopupContent::Fields(binder);
     }
@@ -121,7 +121,7 @@ private:
     static constexpr int INITIAL_FLOW_ORDER = 2;  // the first step is the tap on the glossary's card
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _categories);
+        SCREEN_FIELDS(binder, _categories);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -140,7 +140,7 @@ private:
 
 class EducationGlossaryCategoryElementVM final : public ViewModel<EducationGlossaryCategory> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _topics);
+        SCREEN_FIELDS(binder, _title, _topics);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -156,7 +156,7 @@ class EducationGlossaryCategoryElementVM final : public ViewModel<EducationGloss
 
 class EducationGlossaryTopicElementVM final : public ViewModel<EducationGlossaryTopic> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _image, _title, _content, _onViewPressed);
+        SCREEN_FIELDS(binder, _image, _title, _content, _onViewPressed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -174,7 +174,7 @@ class EducationGlossaryTopicElementVM final : public ViewModel<EducationGlossary
 
 class EducationGlossaryTopicPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _logo, _description, _blocks);
+        SCREEN_FIELDS(binder, _logo, _description, _blocks);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -200,7 +200,7 @@ class EducationGlossaryTopicPopup final : public PopupContent {
 // A paragraph, picture or link of a topic. Videos are shown as links, which open in the browser.
 class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossaryItemBlock> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _contentType, _content, _image, _onClick);
+        SCREEN_FIELDS(binder, _contentType, _content, _image, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -248,7 +248,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _spans, _hasChoice, _stats);
+        SCREEN_FIELDS(binder, _spans, _hasChoice, _stats);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -270,7 +270,7 @@ private:
 
 class EducationStatsSpanVM final : public ViewModel<GameSpanModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _isSelected, _onSelected);
+        SCREEN_FIELDS(binder, _label, _isSelected, _onSelected);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -293,7 +293,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _value, _progress);
+        SCREEN_FIELDS(binder, _title, _value, _progress);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

@@ -36,7 +36,7 @@ void EducationAssessmentVM::Describe(PartFields& f) {
 
 void EducationAssessmentVM::Fields(ObservableBinder& binder) {
     binder.Field("_isVisible", IsVisible);
-    FIELDS(binder, _hasFeedback, _feedbackMessage, _hasPages, _pageLabel, _nextPage, _assessMoveKind,
+    SCREEN_FIELDS(binder, _hasFeedback, _feedbackMessage, _hasPages, _pageLabel, _nextPage, _assessMoveKind,
         _undoButton, _submitAnywayButton);
     ViewModel::Fields(binder);
 }

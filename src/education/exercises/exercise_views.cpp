@@ -35,7 +35,7 @@ private:
     enum class TabStates : int32_t { TASKS, REWARDS };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn,
+        SCREEN_FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn,
             _progressTargetPercent, _canCollect, _collectAction, _canBuy, _earnCost, _buyAction, _isBusy);
         PopupContent::Fields(binder);
     }
@@ -143,7 +143,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rewardSprite, _isReached, _index, _chanceTypes);
+        SCREEN_FIELDS(binder, _rewardSprite, _isReached, _index, _chanceTypes);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -172,8 +172,8 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     enum class IntroState : int32_t { HIDDEN, INTRO };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward, _challengeReward,
-            _showInfo, _showLexaroMasterCurrency, _introDelay, _introState);
+        SCREEN_FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward,
+            _challengeReward, _showInfo, _showLexaroMasterCurrency, _introDelay, _introState);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -212,7 +212,7 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
 
 class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText,
+        SCREEN_FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText,
             _progressPercent, _avaliableOn, _visualState, _canExpand, _expandState, _expand, _interact,
             _opponentId, _hasOpponentId);
         ViewModel::Fields(binder);
@@ -266,7 +266,7 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
     enum class VisualStates : int32_t { LOCKED, COMPLETE_UPCOMING, COLLECT, ACTIVE, NEW, DISABLED };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _interact, _progressPercent, _progressText, _unlockLevel, _avaliableOn, _reward,
+        SCREEN_FIELDS(binder, _interact, _progressPercent, _progressText, _unlockLevel, _avaliableOn, _reward,
             _visualState);
         ViewModel::Fields(binder);
     }

@@ -23,7 +23,7 @@ void FtueVM::Describe(PartFields& f) {
 }
 
 void FtueVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canSkipStep, _catchesTaps, _hasMoreToSay, _skipStep, _nextFtueStep, _skipFtue,
+    SCREEN_FIELDS(binder, _canSkipStep, _catchesTaps, _hasMoreToSay, _skipStep, _nextFtueStep, _skipFtue,
         _exitFtueStep);
 }
 

@@ -221,7 +221,8 @@ void FtuePlacedVM::FollowTarget() {
 }
 
 void FtueSpeechVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _text, _fontSize, _tailPosition, _characterPosition, _characterTemplate, _showButtons);
+    SCREEN_FIELDS(
+        binder, _text, _fontSize, _tailPosition, _characterPosition, _characterTemplate, _showButtons);
     FtueTemplateVM::Fields(binder);
 }
 
@@ -246,7 +247,7 @@ bool FtuePointerVM::Open(const FtueScriptStep& step) {
 }
 
 void FtueOverlayHighlightVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _shape);
+    SCREEN_FIELDS(binder, _shape);
     FtueTemplateVM::Fields(binder);
 }
 

@@ -25,7 +25,7 @@ public:
 protected:
     virtual bool Open(const FtueScriptStep&) { return true; }  // returns false if there is nothing to show
     virtual void OnHidden() {}  // called when the view has faded out
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _state); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _state); }
     void OnCreated() override;
     void OnTick() override;
 

@@ -49,7 +49,7 @@ private:
     static constexpr const char* FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons,
+        SCREEN_FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons,
             _isConfirmationPopupOpen, _hasConsented, _gdprNotice, _facebookConnect, _siwaConnect,
             _continueAsGuest);
     }
@@ -171,7 +171,7 @@ private:
 // The button below the greeting in the first match, which begins the first turn. It disappears with the
 // greeting.
 class OnboardingPlayButtonVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isGreeted, _play); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isGreeted, _play); }
     void OnCreated() override {
         _tutorialSteps = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) {
             if (event.FtueStep && event.FtueStep->StepType == FtueStepType::BLOCKING_TILE_MOVE) {
@@ -202,7 +202,7 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
     static constexpr int PageCount = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _slideIndex);
+        SCREEN_FIELDS(binder, _slideIndex);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {

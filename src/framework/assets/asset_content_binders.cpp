@@ -227,7 +227,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _texture, _aspectRatio, _isTextureLoaded);
+        SCREEN_FIELDS(binder, _texture, _aspectRatio, _isTextureLoaded);
     }
     void OnStarted() override {
         _observer.Bind<Text>([this](const Text& url) { Load(url); });

@@ -89,7 +89,7 @@ TEST_F(AssetContentBinders, TexturesAreLoadedFromAnAddress) {
 
 struct FilmVM : ObservableBehaviour {
     Observable<Ref<VideoConfig>> _film;
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _film); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _film); }
 };
 
 TEST_F(AssetContentBinders, ASpinnerShowsUntilTheVideoPlays) {

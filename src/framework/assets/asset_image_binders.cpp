@@ -41,7 +41,7 @@ protected:
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLoaded);
+        SCREEN_FIELDS(binder, _isLoaded);
         ViewModel<Source>::Fields(binder);
     }
     void OnCreated() override {
@@ -192,7 +192,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _textureRatio);
+        SCREEN_FIELDS(binder, _textureRatio);
         ImageBinderBase::Fields(binder);
     }
     Connection Load(const CompressedImageDto& image) override {

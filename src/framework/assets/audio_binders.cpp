@@ -305,7 +305,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, LoudnessVM, _slider); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _soundsEnabled); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _soundsEnabled); }
     void OnEnabled() override {
         OnTick();
         _slider->value = _sounds->Loudness();

@@ -66,7 +66,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AndGateBinder, _inputs); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _output); }
     void OnStarted() override {
         Combine();
         for (auto& input : _inputs) input.Input.Bind<bool>([this](bool) { Combine(); });

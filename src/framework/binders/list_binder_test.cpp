@@ -41,7 +41,7 @@ struct CardsVM : ObservableBehaviour {
     ObservableList<Ref<Card>> _cards;
     Observable<Ref<Card>> _card;
     static void Describe(PartFields&) {}
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _cards, _card); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _cards, _card); }
 };
 
 // The views are named after their template and the model's id, such as "a3".

@@ -29,7 +29,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _page, _isSelected, _select);
+        SCREEN_FIELDS(binder, _page, _isSelected, _select);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -59,8 +59,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _pages, _pageNext, _pageBack, _pageLast, _pageFirst, _isFirstSlide, _isLastSlide,
-            _selectedPageItemPosition, _updateSelectedPagePip, _pageCount, _pageIndex);
+        SCREEN_FIELDS(binder, _pages, _pageNext, _pageBack, _pageLast, _pageFirst, _isFirstSlide,
+            _isLastSlide, _selectedPageItemPosition, _updateSelectedPagePip, _pageCount, _pageIndex);
     }
     void OnStarted() override {
         _pageCount.Set(PageCount);

@@ -29,7 +29,7 @@ public:
 protected:
     virtual void OnStart() { Init(); }
     void OnStarted() override { OnStart(); }
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, isPrefabLoaded); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, isPrefabLoaded); }
 
     Ref<Template> _prefab;
     Observable<bool> isPrefabLoaded;

@@ -34,7 +34,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _complete, _startSoundTrigger, _finishSoundTrigger, _rackUpInProgress,
+        SCREEN_FIELDS(binder, _complete, _startSoundTrigger, _finishSoundTrigger, _rackUpInProgress,
             _textUpdatedSoundTrigger);
     }
 
@@ -179,7 +179,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _timeLabel); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _timeLabel); }
     void OnEnabled() override {
         _endDateTime.Bind<std::optional<DateTime>>([this](const std::optional<DateTime>& end) {
             if (end) return CountDown(*end);

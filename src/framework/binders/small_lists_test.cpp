@@ -27,7 +27,7 @@ struct WordsVM : ObservableBehaviour {
     Observable<Ref<Word>> _word;
     Observable<Ref<Template>> _template;
     static void Describe(PartFields&) {}
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _words, _word, _template); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _words, _word, _template); }
 };
 struct WordLoader : ConditionalGenericPrefabLoader<WordVM, Ref<Word>> {
     Harbix::Observer _source;

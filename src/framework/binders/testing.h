@@ -40,7 +40,7 @@ struct AnyVM : ObservableBehaviour {
         _done.Set([this] { ++doneCount; });
     }
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _flag, _number, _float, _text, _texts, _words, _date, _weather, _color, _sprite,
+        SCREEN_FIELDS(binder, _flag, _number, _float, _text, _texts, _words, _date, _weather, _color, _sprite,
             _config, _event, _done);
     }
 };

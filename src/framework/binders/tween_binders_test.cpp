@@ -123,7 +123,7 @@ TEST_F(TweenBinders, SlidersAndTextsChangeAfterADelay) {
 TEST_F(TweenBinders, AnExpiredDateStartsATween) {
     struct DateVM : ObservableBehaviour {
         Observable<DateTime> _date;
-        void Fields(ObservableBinder& binder) override { FIELDS(binder, _date); }
+        void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _date); }
         static void Describe(PartFields&) {}
     };
     REGISTER_PARTS(DateVM);

@@ -105,7 +105,8 @@ void ViewSkeleton::PlayMoveTo(Vec2 position, bool tween) {
 // ---- In files ----
 
 void ViewSkeleton::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _introState, _introDelay, _introStateComplete, _positionEvent, _positionX, _positionY);
+    SCREEN_FIELDS(
+        binder, _introState, _introDelay, _introStateComplete, _positionEvent, _positionX, _positionY);
 }
 
 void ViewSkeleton::Describe(PartFields& f) {

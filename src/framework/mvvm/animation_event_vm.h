@@ -13,7 +13,7 @@ public:
     }
 
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _trigger); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _trigger); }
 
 private:
     Observable<int> _trigger;

@@ -204,7 +204,7 @@ namespace {
 
 struct DismissVM : ObservableBehaviour {
     ObservableEvent _dismiss;
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _dismiss); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _dismiss); }
 };
 
 // Creates a popup that adds its name to `heard` when the player dismisses it with the back key.

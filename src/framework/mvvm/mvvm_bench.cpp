@@ -25,7 +25,7 @@ struct Entry : ModelBase {
 struct RowVM : ViewModel<Entry> {
     Observable<int> _score;
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score);
+        SCREEN_FIELDS(binder, _score);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

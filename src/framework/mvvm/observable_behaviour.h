@@ -4,7 +4,7 @@
 //       Observable<int> _score;
 //       ObservableEvent _flash;
 //       void Fields(ObservableBinder& binder) override {   // own fields first, then the base's
-//           FIELDS(binder, _score, _flash);
+//           SCREEN_FIELDS(binder, _score, _flash);
 //           ObservableBehaviour::Fields(binder);
 //       }
 //   };
@@ -35,7 +35,7 @@ private:
 };
 
 // Adds observables under the names of their variables.
-#define FIELDS(binder, ...) binder.Fields(#__VA_ARGS__, {__VA_ARGS__})
+#define SCREEN_FIELDS(binder, ...) binder.Fields(#__VA_ARGS__, {__VA_ARGS__})
 
 class ObservableBehaviour : public Component {
 public:

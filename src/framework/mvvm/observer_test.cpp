@@ -21,7 +21,7 @@ struct ScoreVM : ObservableBehaviour {
     Observable<Action<>> _close;
     Observable<Temper> _mood{Temper::PROUD};
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _name, _flash, _moves, _close, _mood);
+        SCREEN_FIELDS(binder, _score, _name, _flash, _moves, _close, _mood);
         ObservableBehaviour::Fields(binder);
     }
 };

@@ -9,7 +9,8 @@ void ScreenSizeVM::Describe(PartFields& f) {
 }
 
 void ScreenSizeVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _width, _height, _safeWidth, _safeHeight, _aspectRatio, _isPortraitTall, _isLargeDevice);
+    SCREEN_FIELDS(
+        binder, _width, _height, _safeWidth, _safeHeight, _aspectRatio, _isPortraitTall, _isLargeDevice);
 }
 
 void ScreenSizeVM::OnCreated() {

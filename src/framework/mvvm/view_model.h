@@ -4,7 +4,7 @@
 //       Observable<int> _score;
 //   protected:
 //       void Fields(ObservableBinder& binder) override {
-//           FIELDS(binder, _score);
+//           SCREEN_FIELDS(binder, _score);
 //           ViewModel::Fields(binder);
 //       }
 //       void OnModelUpdate() override {       // called by Bind, and by each RaiseChange of the model
@@ -41,7 +41,7 @@ public:
     void OnDestroyed() override { Unbind(); }
 
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasData); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _hasData); }
 
     // Overrides must call these first. In OnModelUnBind, Model() still returns the old model.
     virtual void OnModelBind() { UpdateHasData(); }

@@ -33,7 +33,7 @@ struct Recording : Base {
 
     std::string ConsumeCalls() { return std::exchange(calls, ""); }
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _points);
+        SCREEN_FIELDS(binder, _points);
         Base::Fields(binder);
     }
     void OnModelBind() override {

@@ -20,7 +20,7 @@ static bool IsConnected() {
 // ---- Waiting for the connection ----
 
 void NetworkTimeoutPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _endTime, _onTimeout, _showButton, _timeoutType);
+    SCREEN_FIELDS(binder, _endTime, _onTimeout, _showButton, _timeoutType);
     PopupContent::Fields(binder);
 }
 
@@ -73,7 +73,7 @@ void NetworkTimeoutPopupContent::Settle() {
 // ---- No connection ----
 
 void NetworkDisconnectPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, RetryButton, _isTrying);
+    SCREEN_FIELDS(binder, RetryButton, _isTrying);
     ErrorMessagePopupContent::Fields(binder);
 }
 

@@ -21,7 +21,7 @@ struct DropdownElementModel : ModelBase {
 
 class DropdownElementVM final : public ViewModel<DropdownElementModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _text, _onSelected, _isLast, _rowType);
+        SCREEN_FIELDS(binder, _text, _onSelected, _isLast, _rowType);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -44,7 +44,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _models, _selectedText, _isExpanded, _toggleExpanded, _totalHeight);
+        SCREEN_FIELDS(binder, _models, _selectedText, _isExpanded, _toggleExpanded, _totalHeight);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

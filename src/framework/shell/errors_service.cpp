@@ -203,7 +203,7 @@ void ErrorsService::ShowErrorPopup(const Text& code) {
 // ---- The popup ----
 
 void ErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _hasSupportButton, _openSupportPage);
+    SCREEN_FIELDS(binder, _hasSupportButton, _openSupportPage);
     DynamicGamePopupContent::Fields(binder);
 }
 

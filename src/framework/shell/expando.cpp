@@ -35,7 +35,7 @@ void Expando::Fields(ObservableBinder& binder) {
     binder.Field("_state", CurrentState);
     binder.Field("_isTransitioning", IsTransitioning);
     binder.Field("_expansionPercent", ExpansionPercent);
-    FIELDS(binder, _overrideSorting, _expand, _collapse, ModelObservable);
+    SCREEN_FIELDS(binder, _overrideSorting, _expand, _collapse, ModelObservable);
 }
 
 void Expando::SetContents(Ref<Template> collapsed, Ref<Template> expanded) {

@@ -102,7 +102,7 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _expansionTransitioning, _expansionState, _expansionPercent, _isExpanded, _isStandalone);
         ViewModel<M>::Fields(binder);
     }

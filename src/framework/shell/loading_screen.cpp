@@ -74,7 +74,7 @@ void LoadingScreenService::UpdateModel() {
 // ---- View ----
 
 void LoadingScreenVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visualState, _cancelAction, _prizeBoxStyleId, _message);
+    SCREEN_FIELDS(binder, _visualState, _cancelAction, _prizeBoxStyleId, _message);
     ViewModel::Fields(binder);
 }
 

@@ -9,8 +9,9 @@ void MeterVM::Describe(PartFields& f) {
 }
 
 void MeterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _meterProgress, _meterProgressMinusMin, _meterProgressNormalized, _meterMinimumProgress,
-        _meterMaximumProgress, _meterMaximumProgressMinusMin, _meterState, _meterActive, _meterFillColor);
+    SCREEN_FIELDS(binder, _meterProgress, _meterProgressMinusMin, _meterProgressNormalized,
+        _meterMinimumProgress, _meterMaximumProgress, _meterMaximumProgressMinusMin, _meterState,
+        _meterActive, _meterFillColor);
     ViewModel::Fields(binder);
 }
 

@@ -5,7 +5,7 @@
 namespace Harbix {
 
 void NetworkHealthVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isReachable);
+    SCREEN_FIELDS(binder, _isReachable);
     ViewModel::Fields(binder);
 }
 
@@ -22,7 +22,7 @@ void ConnectionStatusVM::Describe(PartFields& f) {
     PART_FIELDS(f, ConnectionStatusVM, _onConnected, _onDisconnected);
 }
 void ConnectionStatusVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isOnline);
+    SCREEN_FIELDS(binder, _isOnline);
 }
 
 void ConnectionStatusVM::OnCreated() {

@@ -51,7 +51,7 @@ void PopupContent::CheckTextKeys() const {
 }
 
 void PopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _onCancelPopup, _onAcceptPopup, _beingClosed);
+    SCREEN_FIELDS(binder, _onCancelPopup, _onAcceptPopup, _beingClosed);
 }
 
 static constexpr const char* HeaderLayer = "Popups";
@@ -121,7 +121,7 @@ void Popup::Describe(PartFields& f) {
 }
 
 void Popup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _titleString, _titleArgs, _acceptButtonString, _isCancelButtonVisible,
+    SCREEN_FIELDS(binder, _titleString, _titleArgs, _acceptButtonString, _isCancelButtonVisible,
         _isAcceptButtonVisible, _hasHeader, _onCancelPopup, _onAcceptPopup);
 }
 

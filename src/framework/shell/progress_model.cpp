@@ -56,8 +56,9 @@ void ProgressVM::Describe(PartFields& f) {
 }
 
 void ProgressVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _progressPercent, _isComplete, _currentQuantity, _totalQuantity, _textKey, _textPercentage,
-        _nonAcknowledgedProgress, _needed, _acknowledgedProgress, _acknowledgedProgressPercent);
+    SCREEN_FIELDS(binder, _progressPercent, _isComplete, _currentQuantity, _totalQuantity, _textKey,
+        _textPercentage, _nonAcknowledgedProgress, _needed, _acknowledgedProgress,
+        _acknowledgedProgressPercent);
     ViewModel::Fields(binder);
 }
 
@@ -88,7 +89,7 @@ void MilestoneVM::Describe(PartFields& f) {
 }
 
 void MilestoneVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reward, _isCollected, _isCompleted, _target, _isLast);
+    SCREEN_FIELDS(binder, _reward, _isCollected, _isCompleted, _target, _isLast);
     ViewModel::Fields(binder);
 }
 
@@ -110,7 +111,7 @@ void MilestonesListVM::Describe(PartFields& f) {
 }
 
 void MilestonesListVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _milestoneAsset, _milestones);
+    SCREEN_FIELDS(binder, _milestoneAsset, _milestones);
     ViewModel::Fields(binder);
 }
 

@@ -30,7 +30,7 @@ private:
 
 class BannerVM final : public ObservedVM<BannerModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _text, _bannerColor, _bannerShadowColor, _textColor);
+        SCREEN_FIELDS(binder, _text, _bannerColor, _bannerShadowColor, _textColor);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -46,7 +46,7 @@ class BannerVM final : public ObservedVM<BannerModel> {
 
 class LogoVM final : public ObservedVM<LogoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _logoSprite, _logoAnimatedPrefab);
+        SCREEN_FIELDS(binder, _logoSprite, _logoAnimatedPrefab);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -59,7 +59,7 @@ class LogoVM final : public ObservedVM<LogoModel> {
 
 class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _assetConfig, _hasAsset, _isNew, _onPressed);
+        SCREEN_FIELDS(binder, _assetConfig, _hasAsset, _isNew, _onPressed);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
@@ -95,7 +95,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, IsModelLoadedVM, _modelSource); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isModelLoaded); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isModelLoaded); }
     void OnStarted() override {
         if (!_modelSource.HasObservable()) return Log::Error("Model source is not set");
         _modelSource.BindModel([this](const Ref<Object>& model) { _isModelLoaded.Set(bool(model)); });
@@ -108,7 +108,7 @@ class OpenableElementVM final : public ViewModel<Object> {
     enum class Status : int32_t { OPENED = 0, CLOSED = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _status, _onPressed);
+        SCREEN_FIELDS(binder, _status, _onPressed);
         ViewModel::Fields(binder);
     }
     Observable<Status> _status{Status::CLOSED};

@@ -29,7 +29,7 @@ void TimerVM::Describe(PartFields& f) {
 }
 
 void TimerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _time, _isUpcoming, _isComingSoon, _hasExpired, _timeOut);
+    SCREEN_FIELDS(binder, _time, _isUpcoming, _isComingSoon, _hasExpired, _timeOut);
     ViewModel::Fields(binder);
 }
 

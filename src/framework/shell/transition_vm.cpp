@@ -11,7 +11,7 @@ void TransitionVM::Describe(PartFields& f) {
 }
 
 void TransitionVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, state, _onIntroEnd, _onOutroEnd);
+    SCREEN_FIELDS(binder, state, _onIntroEnd, _onOutroEnd);
 }
 
 void TransitionVM::OnCreated() {

@@ -5,7 +5,7 @@
 namespace Lexaro {
 
 class UnsentTurnVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isUnsent); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isUnsent); }
     void OnTick() override;
 
     Observable<bool> _isUnsent;

@@ -10,7 +10,7 @@ namespace Lexaro {
 using enum BLANK_TILE_STATES;
 
 void BlankTileVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _buttonClose, _stateComplete, _blankTileMenuLetters);
+    SCREEN_FIELDS(binder, _state, _buttonClose, _stateComplete, _blankTileMenuLetters);
 }
 
 void BlankTileVM::OnCreated() {

@@ -19,7 +19,7 @@ public:
     static std::string_view MenuEntryOf(const Keystroke& key);
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _tip); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _tip); }
     void OnEnabled() override;
     void OnDisabled() override { _keyConnection = {}; }
 

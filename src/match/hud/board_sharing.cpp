@@ -20,7 +20,7 @@ void BoardSharing::Frames::Describe(PartFields& f) {
 }
 
 void BoardSharing::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isShareFeatureEnabled, _shareIsVisibleForModeAndPlatform, _isSharePipEnabled);
+    SCREEN_FIELDS(binder, _isShareFeatureEnabled, _shareIsVisibleForModeAndPlatform, _isSharePipEnabled);
 }
 
 void BoardSharing::OnMatchStarted() {

@@ -35,7 +35,7 @@ void CelebrationVM::Describe(PartFields& f) {
 }
 
 void CelebrationVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _score);
+    SCREEN_FIELDS(binder, _state, _score);
 }
 
 void CelebrationVM::OnCreated() {

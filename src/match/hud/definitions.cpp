@@ -27,7 +27,7 @@ void DefinitionWindowModel::OnClose() const {
 }
 
 void DefinitionWindowVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _definitionStrings, _loadingState, _onClose);
+    SCREEN_FIELDS(binder, _definitionStrings, _loadingState, _onClose);
     ViewModel::Fields(binder);
 }
 
@@ -55,8 +55,8 @@ void DefinitionWindowVM::ShowDefinitions(const Ref<WordDefinitionResponse>& resp
 // ---- From the board ----
 
 void WordDefinitionVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visibleState, _definitionList, _isLoading, _gameLocale, _rules, _onLedgerButtonClicked,
-        _onBackgroundClick);
+    SCREEN_FIELDS(binder, _visibleState, _definitionList, _isLoading, _gameLocale, _rules,
+        _onLedgerButtonClicked, _onBackgroundClick);
     ViewModel::Fields(binder);
 }
 
@@ -95,7 +95,7 @@ void WordDefinitionVM::OnLedgerClicked() {
 // ---- The lines of both lists ----
 
 void WordDefinitionItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _word, _wordDefinition, _function);
+    SCREEN_FIELDS(binder, _word, _wordDefinition, _function);
     ViewModel::Fields(binder);
 }
 
@@ -116,7 +116,7 @@ Text WordDefinitionItemVM::ShortDefinitionOf(const WordDefinition& definition) {
 }
 
 void DictionaryInfoVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _source, _locale);
+    SCREEN_FIELDS(binder, _source, _locale);
     ViewModel::Fields(binder);
 }
 

@@ -365,21 +365,21 @@ void LexaroFooterVM::OnLiveSessionChanged() {
 }
 
 void LexaroFooterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton,
+    SCREEN_FIELDS(binder, _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton,
         _gameLedgerButton, _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton,
         _shareButton, _hideTray, _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger,
         _disableTileBag, _disableShare, _disableEOTT);
 
-    FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState,
+    SCREEN_FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState,
         _celebrationState, _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen, _offersPass);
     binder.Field("_isOnline", _onlineState.IsOnline);
 
-    FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState,
+    SCREEN_FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState,
         _dpcVisibleState, _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete,
         _scholarBoost, _scholarVisibleState, _hasScholar, _scholarHintReady);
     Sharing.Fields(binder);
 
-    FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament,
+    SCREEN_FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament,
         _isMultiplayerGame, _matchOverViewingBoard, _canRematch, _duelsHintReady, _lexaroHintReady,
         _livePVPFeatureEnabled, _playingLivePVP);
     ViewModel::Fields(binder);

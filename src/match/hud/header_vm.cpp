@@ -68,7 +68,7 @@ void SwitchOffAndOn(Observable<bool>& flag) {
 }
 
 void DuelsHeaderTurnPipVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _isPlayerTurn, _isOvertime);
+    SCREEN_FIELDS(binder, _state, _isPlayerTurn, _isOvertime);
     ViewModel::Fields(binder);
 }
 
@@ -501,23 +501,23 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
         binder.Field(status, _opponents[i].status);
         binder.Field(hasLeft, _opponents[i].hasLeft);
     }
-    FIELDS(binder, _self, _selfScore, _gems, _hasPurse, _seatOnTurn, _nameOnTurn, _hasOpponent,
+    SCREEN_FIELDS(binder, _self, _selfScore, _gems, _hasPurse, _seatOnTurn, _nameOnTurn, _hasOpponent,
         _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent, _isVisibleBot, _canLoadAvatar,
         _rackUpActive, _rackUpAnimate, _firstRackUpAnimate, _rackupEnd);
 
-    FIELDS(binder, _turnStatus, _turnIndicatorHighlight, _delayedTurnStatus, _boostBarState,
+    SCREEN_FIELDS(binder, _turnStatus, _turnIndicatorHighlight, _delayedTurnStatus, _boostBarState,
         _opponentBarState, _logoBarState, _syncedTurnState, _onBoostBarEndAnimation, _turnInfoState,
         _turnInfoArgs, _errorTurnInfoState, _errorTurnInfoArgs, _visibleTurnInfoState, _adventuresInfoState);
 
-    FIELDS(binder, _turnCount, _selfTurnPips, _opponentTurnPips, _timePercent, _secondsLeft, _secondHasPassed,
-        _roundExtended, _onReachScoreMoved, _timerModel, _blitzHeaderModel, _targetScoreMeter, _targetScore,
-        _level, _gameRoundStatus, _isOvertime, _isDifficultyHard);
+    SCREEN_FIELDS(binder, _turnCount, _selfTurnPips, _opponentTurnPips, _timePercent, _secondsLeft,
+        _secondHasPassed, _roundExtended, _onReachScoreMoved, _timerModel, _blitzHeaderModel,
+        _targetScoreMeter, _targetScore, _level, _gameRoundStatus, _isOvertime, _isDifficultyHard);
 
-    FIELDS(binder, _gameLocale, _lexaroRulesType, _gameStatus, _gameStatusArgs, _matchOverViewingBoard,
+    SCREEN_FIELDS(binder, _gameLocale, _lexaroRulesType, _gameStatus, _gameStatusArgs, _matchOverViewingBoard,
         _isEducationGame, _viewType, _multiplayerHUDLayout, _isLivePVPFeatureEnabled, _showDailyPointChest,
         _useBoosterBarWithChest, _extraDataModelController);
 
-    FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip,
+    SCREEN_FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip,
         _chatButton, _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible,
         _showDictionaryTooltip, _hasChat, _disableChat, _muteChat, _isInvitedLive, _dictionaries, _chatRoomId,
         _quickReactionsState, _triggerDisabledChatTooltip);

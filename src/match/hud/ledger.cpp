@@ -74,8 +74,8 @@ void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
 }
 
 void GameLedgerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _hasDefinitions, _showInvalidDictionaries, _rules,
-        _ledgerDictionaries, _toggleInvalidDictionaries);
+    SCREEN_FIELDS(binder, _gameLedgerItems, _displayNoTurns, _hasDefinitions, _showInvalidDictionaries,
+        _rules, _ledgerDictionaries, _toggleInvalidDictionaries);
     ViewModel::Fields(binder);
 }
 
@@ -104,7 +104,7 @@ void GameLedgerItemVM::Describe(PartFields& f) {
 }
 
 void GameLedgerItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass,
+    SCREEN_FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass,
         _isBingo, _bingoScore, _isTilesLeft, _pluralForm, _swappedTilesArgs, _definitionClick);
     ViewModel::Fields(binder);
 }
@@ -158,7 +158,7 @@ void LedgerWordVM::Describe(PartFields& f) {
 }
 
 void LedgerWordVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _letters, _scale, _definitionClick);
+    SCREEN_FIELDS(binder, _letters, _scale, _definitionClick);
     ViewModel::Fields(binder);
 }
 
@@ -173,7 +173,7 @@ void LedgerWordVM::OnModelBind() {
 }
 
 void LedgerLetterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _letter, _score, _modifier);
+    SCREEN_FIELDS(binder, _letter, _score, _modifier);
     ViewModel::Fields(binder);
 }
 
@@ -224,7 +224,7 @@ void TileBagModel::Refresh(std::vector<Ref<CountModel>> tiles, int tileBagCount,
 }
 
 void GameTileBagVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _tiles, _unseen, _note, _vowels, _consonants, _blanks, _gameMode);
+    SCREEN_FIELDS(binder, _tiles, _unseen, _note, _vowels, _consonants, _blanks, _gameMode);
     ViewModel::Fields(binder);
 }
 
@@ -243,7 +243,7 @@ void GameTileBagVM::OnModelUpdate() {
 }
 
 void LexaroPlayerTileBag::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _numTiles, _playerModel);
+    SCREEN_FIELDS(binder, _numTiles, _playerModel);
 }
 
 void LexaroPlayerTileBag::SetPlayerTilebagValues(int numTiles, Ref<LexaroPlayerModel> playerModel) {
@@ -258,8 +258,8 @@ void GameLedgerAndTileBagVM::Describe(PartFields& f) {
 }
 
 void GameLedgerAndTileBagVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _showSection, _tweenComplete, _closePress, _onToggleClick, _showToggleHeader,
-        _showPlayersTileBag, _gameMode, _numPlayers);
+    SCREEN_FIELDS(binder, _state, _showSection, _tweenComplete, _closePress, _onToggleClick,
+        _showToggleHeader, _showPlayersTileBag, _gameMode, _numPlayers);
 }
 
 void GameLedgerAndTileBagVM::OnCreated() {

@@ -52,7 +52,7 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
 }
 
 void CountVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, count, letter, score, countEmpty, onClick);
+    SCREEN_FIELDS(binder, count, letter, score, countEmpty, onClick);
     ViewModel::Fields(binder);
 }
 

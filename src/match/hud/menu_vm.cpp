@@ -317,19 +317,19 @@ void HamburgerVM::ToggleWordPowerMeter() {
 }
 
 void HamburgerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _isListSeen, _passState, _forfeitState, _stateTransitionComplete,
+    SCREEN_FIELDS(binder, _state, _isListSeen, _passState, _forfeitState, _stateTransitionComplete,
         _passStateComplete, _forfeitStateComplete, _close, _buttonTileExchange, _buttonPass,
         _buttonPassConfirm, _buttonForfeit, _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare,
         _buttonCameraZoom, _buttonWordPowerMeter, _hidePlayerPreviewsButton);
 
-    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible,
-        _helpVisible, _shareVisible, _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible,
-        _dailyPointChestVisible);
+    SCREEN_FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel,
+        _tileBagVisible, _helpVisible, _shareVisible, _cameraZoomVisible, _wpmButtonVisible,
+        _hidePlayerPreviewsVisible, _dailyPointChestVisible);
 
-    FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled,
+    SCREEN_FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled,
         _isHelpDisabled, _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    FIELDS(binder, _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle, _isRackLoss,
+    SCREEN_FIELDS(binder, _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle, _isRackLoss,
         _forfeitCost, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _onlineState.IsOnline);
 }

@@ -151,11 +151,11 @@ std::vector<Text> LexaroMessageModel::CalculateTurnArg(LexaroMessageTurnTypes ty
 // ---- Showing it ----
 
 void LexaroMessageVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _messageType, _messageTitleType, _messageTurnType, _titleArg, _turnArg, _gameOverState,
-        _gameStartState, _gameStartStateComplete, _gameOverStateComplete, _lexaroRuleType, _gameMode,
-        _branding, _playerModel, _playPlayerLeftMessageTween, _prePurchaseUpsellType, _prePurchaseUpsellPress,
-        _allowUpsell, _upsellPurchased, _iacCost, _iacSprite, _timeArg, _tierLogo, _hasTierLogo, _brand,
-        _boostType);
+    SCREEN_FIELDS(binder, _messageType, _messageTitleType, _messageTurnType, _titleArg, _turnArg,
+        _gameOverState, _gameStartState, _gameStartStateComplete, _gameOverStateComplete, _lexaroRuleType,
+        _gameMode, _branding, _playerModel, _playPlayerLeftMessageTween, _prePurchaseUpsellType,
+        _prePurchaseUpsellPress, _allowUpsell, _upsellPurchased, _iacCost, _iacSprite, _timeArg, _tierLogo,
+        _hasTierLogo, _brand, _boostType);
     ViewModel::Fields(binder);
 }
 
@@ -302,8 +302,9 @@ void LexaroMessageVM::PrePurchaseUpsell() {
 // ---- Why a play was refused ----
 
 void LexaroToastVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs, _mayPlayRest,
-        _lexaroRulesType, _invalidDictionaries, _showInvalidDictionaries, _hide, _toggleInvalidDictionaries);
+    SCREEN_FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs,
+        _mayPlayRest, _lexaroRulesType, _invalidDictionaries, _showInvalidDictionaries, _hide,
+        _toggleInvalidDictionaries);
 }
 
 void LexaroToastVM::OnCreated() {

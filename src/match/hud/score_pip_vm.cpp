@@ -11,7 +11,7 @@ void ScorePipVM::Describe(PartFields& f) {
 }
 
 void ScorePipVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _score, _colorState, _animationState, _isValidWord, _layer, _triggerIdle);
+    SCREEN_FIELDS(binder, _score, _colorState, _animationState, _isValidWord, _layer, _triggerIdle);
 }
 
 void ScorePipVM::OnCreated() {

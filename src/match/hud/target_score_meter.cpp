@@ -23,9 +23,9 @@ void TargetScoreMeterVM::Describe(PartFields& f) {
 }
 
 void TargetScoreMeterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _score, _targetScore, _percent, _fillPercent, _glowPercent, _fillState, _targetReached,
-        _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp,
-        _starEarned, _onScoreChanged, _scoreRackingUpComplete, OnUpdate);
+    SCREEN_FIELDS(binder, _score, _targetScore, _percent, _fillPercent, _glowPercent, _fillState,
+        _targetReached, _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio,
+        _scoreRackingUp, _starEarned, _onScoreChanged, _scoreRackingUpComplete, OnUpdate);
     ViewModel::Fields(binder);
 }
 

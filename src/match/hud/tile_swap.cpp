@@ -71,7 +71,7 @@ void TileSwapVM::Describe(PartFields& f) {
 }
 
 void TileSwapVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _close, _swap, _nextState, _swapActive, _showCloseButton, _isBoost,
+    SCREEN_FIELDS(binder, _state, _close, _swap, _nextState, _swapActive, _showCloseButton, _isBoost,
         _specialSelected, _selectedCount, _costType, _iacCost, _message, _lexaroRulesType);
     ViewModel::Fields(binder);
 }

@@ -54,7 +54,7 @@ public:
     void SetHighlighted(bool highlighted) { _isHighlighted.Set(highlighted); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isHighlighted); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isHighlighted); }
     Observable<bool> _isHighlighted;
 };
 

@@ -13,7 +13,7 @@ void TimerVM::Describe(PartFields& f) {
 }
 
 void TimerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, timeRemaining, millisecondsRemaining, _percentageRemaining,
+    SCREEN_FIELDS(binder, timeRemaining, millisecondsRemaining, _percentageRemaining,
         millisecondsRemainingSteadyUpdate, _percentageRemainingSteadyUpdate, _overtimeFillTrigger,
         _countdownAlertTrigger);
 }

@@ -3,7 +3,7 @@
 namespace Lexaro {
 
 void BoardTooltipVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _title, _description, _icon, _onClick);
+    SCREEN_FIELDS(binder, _state, _title, _description, _icon, _onClick);
     ViewModel::Fields(binder);
 }
 

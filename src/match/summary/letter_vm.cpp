@@ -14,7 +14,7 @@ void LexaroLetterVM::Describe(PartFields& f) {
 }
 
 void LexaroLetterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _letter, _score, _isSpace);
+    SCREEN_FIELDS(binder, _letter, _score, _isSpace);
     ViewModel::Fields(binder);
 }
 

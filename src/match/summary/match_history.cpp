@@ -198,7 +198,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     enum class MatchHistoryFilter : int32_t { LEXARO = 0, DUELS = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _matches, _filter, _toggleFilter, _showMatches, _showDuels, _isLoading, _emtpy, _failed);
     }
     void OnEnabled() override {
@@ -245,8 +245,8 @@ class MatchHistoryListVM final : public ObservableBehaviour {
 
 class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _profile, _opponentsName, _playerSocialState, _lastPlayedDateArgs, _finalScore, _state,
-            _isExpired, _gameMode, _rematchVisible, _startMatchData, _canOpen, _openMatch);
+        SCREEN_FIELDS(binder, _profile, _opponentsName, _playerSocialState, _lastPlayedDateArgs, _finalScore,
+            _state, _isExpired, _gameMode, _rematchVisible, _startMatchData, _canOpen, _openMatch);
         ViewModel::Fields(binder);
     }
     // The rows appear one after the other.

@@ -19,7 +19,7 @@ void MatchSummaryAnimator::Describe(PartFields& f) {
 }
 
 void MatchSummaryAnimator::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentMatchSummaryAnimationState, _gameOverStarted, _changePlayerParents,
+    SCREEN_FIELDS(binder, _currentMatchSummaryAnimationState, _gameOverStarted, _changePlayerParents,
         _enableSkipAnimation, _triggerPlayerWinnerAnimation);
 }
 

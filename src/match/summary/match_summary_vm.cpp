@@ -26,7 +26,7 @@ void MatchSummaryVM::Describe(PartFields& f) {
 }
 
 void MatchSummaryVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _winState, _outcome, _gameOverReason, _gameMode, _playersCount, _winnerUserName,
+    SCREEN_FIELDS(binder, _winState, _outcome, _gameOverReason, _gameMode, _playersCount, _winnerUserName,
         _lastTilePlayerName, _endMatchResigningPlayerName, _isSelfPlayerWinner, _canRematch,
         _opponentHasAlreadyRematched, _canShare, _isTournament, _tournamentMatchResult,
         _tournamentMatchResultFinishState, _chatRoomId, _hasChat, _isChatMuted, _isPlayingLivePVP,

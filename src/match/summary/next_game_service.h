@@ -35,7 +35,7 @@ private:
 };
 
 class EottNextGameButton final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _buttonIsPressed); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _buttonIsPressed); }
     void OnCreated() override;
     void OnEnabled() override;
 

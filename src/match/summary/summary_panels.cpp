@@ -40,7 +40,7 @@ void MatchSummaryPlayerVM::Describe(PartFields& f) {
 }
 
 void MatchSummaryPlayerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _lexaroPlayerModel, _lexaroProfileModel, _playerName, _score, _adjustment, _isSelf,
+    SCREEN_FIELDS(binder, _lexaroPlayerModel, _lexaroProfileModel, _playerName, _score, _adjustment, _isSelf,
         _isWinner, _isPlayerEligibleForRematch, _canFavourite, _showsRack, _isCrowned);
     ViewModel::Fields(binder);
 }
@@ -85,8 +85,8 @@ void MatchSummaryGameStatsVM::Describe(PartFields& f) {
 }
 
 void MatchSummaryGameStatsVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _haveBestWords, _bestWordsPlayer, _bestWordsPlayerName, _bestWordsScore, _numBestWords,
-        _haveLongestWord, _longestWordPlayer, _longestWordPlayerName, _longestWordScore,
+    SCREEN_FIELDS(binder, _haveBestWords, _bestWordsPlayer, _bestWordsPlayerName, _bestWordsScore,
+        _numBestWords, _haveLongestWord, _longestWordPlayer, _longestWordPlayerName, _longestWordScore,
         _longestWordLetterCount);
     ViewModel::Fields(binder);
 }

@@ -10,8 +10,8 @@
 namespace Lexaro {
 
 void LobbyHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _showNavigationArrow, _onNavigationArrow,
-        _onNavigateToProfile);
+    SCREEN_FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _showNavigationArrow,
+        _onNavigationArrow, _onNavigateToProfile);
 }
 
 void LobbyHeaderVM::OnStarted() {

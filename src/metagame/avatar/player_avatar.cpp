@@ -33,8 +33,8 @@ void PlayerAvatar::Describe(PartFields& f) {
 }
 
 void PlayerAvatar::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _displayName, _letter, _level, _picture, _symbol, _frame, _tile, _tileColor, _tileAngle,
-        _socialState, _showsLetter, _isOnline, _isLocalUser, _isPlayerDisabled);
+    SCREEN_FIELDS(binder, _displayName, _letter, _level, _picture, _symbol, _frame, _tile, _tileColor,
+        _tileAngle, _socialState, _showsLetter, _isOnline, _isLocalUser, _isPlayerDisabled);
     ViewModel::Fields(binder);
 }
 
@@ -153,7 +153,7 @@ void PlayerAvatarLoader::Describe(PartFields& f) {
 }
 
 void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isRealPlayer, _showProfile);
+    SCREEN_FIELDS(binder, _isRealPlayer, _showProfile);
 }
 
 void PlayerAvatarLoader::OnStarted() {
@@ -191,7 +191,7 @@ void PlayerCardModuleVM::Describe(PartFields& f) {
 }
 
 void PlayerCardModuleVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _displayName, _level, _joinedOn, _hasJoinedOn, _isBot, _socialState, _showProfile);
+    SCREEN_FIELDS(binder, _displayName, _level, _joinedOn, _hasJoinedOn, _isBot, _socialState, _showProfile);
     ViewModel::Fields(binder);
 }
 

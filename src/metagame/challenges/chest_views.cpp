@@ -46,9 +46,9 @@ void DailyPointChestVM::Describe(PartFields& f) {
 }
 
 void DailyPointChestVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _animationState, _resetTime, _progress, _meterLabel, _icon, _locked, _loaded,
-        _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing, _chestUpdated, _onAutoCollect,
-        _onChestUpdatedInLivePVP, _isDoubled, _showLexaroMasterCurrency, _clickAction);
+    SCREEN_FIELDS(binder, _state, _animationState, _resetTime, _progress, _meterLabel, _icon, _locked,
+        _loaded, _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing, _chestUpdated,
+        _onAutoCollect, _onChestUpdatedInLivePVP, _isDoubled, _showLexaroMasterCurrency, _clickAction);
     ViewModel::Fields(binder);
 }
 
@@ -139,7 +139,7 @@ void DailyPointChestVM::OnCollected() {
 // ---- A chest in the popup ----
 
 void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency, _goal, _icon,
+    SCREEN_FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency, _goal, _icon,
         _showInfo);
     ViewModel::Fields(binder);
 }
@@ -168,7 +168,7 @@ void DailyPointChestInfoVM::ShowInfo() {
 // ---- The popup ----
 
 void DailyPointChestInfoPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _resetTime, _meterPercent, _meterLabel, _meterFilled, _hasFtueChest,
+    SCREEN_FIELDS(binder, _state, _resetTime, _meterPercent, _meterLabel, _meterFilled, _hasFtueChest,
         _hasChallengeAssigned, _canWatchAd, _models, _onClickAd, _hasSocialTile, _showSocialButterfly);
     PopupContent::Fields(binder);
 }

@@ -51,7 +51,7 @@ void ShowIfChanged(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset
 // ---- Common to all views of a quest ----
 
 void QuestVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic,
+    SCREEN_FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic,
         _logoAnimated, _backgroundPrefab, _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab,
         _hasReward, _rewardQuantity, _prizeState, _rewards, _opponentId, _hasOpponentId, _timerOn, _hasEnd,
         _progressPercent, _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
@@ -112,7 +112,7 @@ void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
 // ---- The button in the home lobby ----
 
 void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _isComplete, _openQuest);
+    SCREEN_FIELDS(binder, _state, _isComplete, _openQuest);
 }
 
 void QuestsFeatureLockComponent::OnEnabled() {
@@ -151,7 +151,7 @@ void QuestsFeatureLockComponent::UpdateState() {
 // ---- A quest's card ----
 
 void QuestButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bannerState, _isCollected, _buttonAction, _collect);
+    SCREEN_FIELDS(binder, _bannerState, _isCollected, _buttonAction, _collect);
     QuestVM::Fields(binder);
 }
 
@@ -197,7 +197,7 @@ void QuestButtonVM::Collect() {
 // ---- A task of a quest ----
 
 void QuestItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canExpand, _fade, _isShown, _buttonAction);
+    SCREEN_FIELDS(binder, _canExpand, _fade, _isShown, _buttonAction);
     QuestVM::Fields(binder);
 }
 
@@ -225,7 +225,7 @@ void QuestItemVM::Navigate() {
 // ---- A milestone ----
 
 void QuestMilestoneVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reward, _hasReward, _label, _index, _quantity, _state);
+    SCREEN_FIELDS(binder, _reward, _hasReward, _label, _index, _quantity, _state);
     ViewModel::Fields(binder);
 }
 
@@ -253,7 +253,7 @@ void QuestListVM::Describe(PartFields& f) {
 }
 
 void QuestListVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isBusy, _milestonePercent, _milestoneComplete, _milestones, _buttonAction);
+    SCREEN_FIELDS(binder, _isBusy, _milestonePercent, _milestoneComplete, _milestones, _buttonAction);
     QuestVM::Fields(binder);
 }
 
@@ -319,7 +319,7 @@ void QuestListVM::Claim() {
 // ---- The quest panel in the lobby ----
 
 void QuestsPanelVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _items, _isEmpty);
+    SCREEN_FIELDS(binder, _items, _isEmpty);
 }
 
 void QuestsPanelVM::OnStarted() {
@@ -366,7 +366,7 @@ QuestPopupContent::Config::Config(Ref<QuestModel> quest)
     : PopupConfig(LayoutOf(*quest), "quest/shared.ab"), Quest(std::move(quest)) {}
 
 void QuestPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _parent, _items);
+    SCREEN_FIELDS(binder, _parent, _items);
     PopupContent::Fields(binder);
 }
 
@@ -392,7 +392,7 @@ void QuestPopupContent::ProcessConfig() {
 }
 
 void QuestReminderPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reward, _rewardName, _asksForNotices, _allowNotices);
+    SCREEN_FIELDS(binder, _reward, _rewardName, _asksForNotices, _allowNotices);
     PopupContent::Fields(binder);
 }
 
@@ -428,7 +428,7 @@ void QuestReminderPopupContent::OnOutroAfterAcceptComplete() {
 }
 
 void QuestExtensionPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reward, _logoStatic);
+    SCREEN_FIELDS(binder, _reward, _logoStatic);
     PopupContent::Fields(binder);
 }
 

@@ -23,8 +23,8 @@ using AnyModel = Observable<Ref<Object>>;
 
 class CardVM final : public ViewModel<CardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rarity, _cardImage, _isOwned, _isNew, _isDuplicate, _isAdReward, _isWildCard,
-            _wildcardsCount, _onCardClicked);
+        SCREEN_FIELDS(binder, _name, _rarity, _cardImage, _isOwned, _isNew, _isDuplicate, _isAdReward,
+            _isWildCard, _wildcardsCount, _onCardClicked);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -54,7 +54,7 @@ class CardVM final : public ViewModel<CardModel> {
 
 class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rewardConfig, _isCollected, _isNew, _onClicked);
+        SCREEN_FIELDS(binder, _name, _rewardConfig, _isCollected, _isNew, _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -82,13 +82,13 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
 
 class BookVM final : public ViewModel<BookModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _iconImage, _themeCoinImage, _cardsProgress, _rewardQuantity, _isCompleted,
-            _newCards);
+        SCREEN_FIELDS(binder, _name, _iconImage, _themeCoinImage, _cardsProgress, _rewardQuantity,
+            _isCompleted, _newCards);
         binder.Field("_firstRowCards", _rows[0]);
         binder.Field("_secondRowCards", _rows[1]);
         binder.Field("_thirdRowCards", _rows[2]);
         binder.Field("_fourthRowCards", _rows[3]);
-        FIELDS(binder, _onClick);
+        SCREEN_FIELDS(binder, _onClick);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
@@ -151,8 +151,8 @@ CardAlbumState StateOf(const AlbumModel& album) {
 // For everything that shows an album: its card in the lobby, its page and several popups.
 class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _model, _albumName, _backgroundImage, _logoImage, _themeCoinImage, _endDate, _isPast,
-            _cardsProgress, _progress, _scrapProgress, _state, _albumRewardState, _isTileAvailable,
+        SCREEN_FIELDS(binder, _model, _albumName, _backgroundImage, _logoImage, _themeCoinImage, _endDate,
+            _isPast, _cardsProgress, _progress, _scrapProgress, _state, _albumRewardState, _isTileAvailable,
             _showCardPackInfoButton, _canShare, _totalWildcardsCount, _albumRewards, _themeCoinsReward,
             _books, _wildcards, _onClick, _onClaim, _onGetTile, _onScrapMeterClick, _onWildcardsClick,
             _onCardPackInfoClick, _onInfoClicked, _onShare);
@@ -249,7 +249,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
 // page. Its cards stay marked as new until the player leaves the page.
 class BookPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _isFirstPage, _isLastPage, _onNext, _onBack, _onNextPagePressed, _onPreviousPagePressed);
         CollectionsPopupContent::Fields(binder);
     }
@@ -286,7 +286,7 @@ class BookPopupContent final : public CollectionsPopupContent {
 
 class MasterCoinsVM final : public ViewModel<CollectionsModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _masterCoinProgress, _isCollectable, _onClick, _onShowTilesClick);
+        SCREEN_FIELDS(binder, _masterCoinProgress, _isCollectable, _onClick, _onShowTilesClick);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override { Bind(Collections().Albums->Model); }
@@ -322,10 +322,10 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards, _pastCollectionsBadgeAmount,
-            _tilesToCollect, _isLoaded, _hasPast, _sortMode, _isInverse, _onTilesUnlockedPressed,
-            _onRecentlyFeaturedPressed, _onAlphabeticallyPressed, _onToggleSortType, _onPastCollections,
-            _onInfo);
+        SCREEN_FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards,
+            _pastCollectionsBadgeAmount, _tilesToCollect, _isLoaded, _hasPast, _sortMode, _isInverse,
+            _onTilesUnlockedPressed, _onRecentlyFeaturedPressed, _onAlphabeticallyPressed, _onToggleSortType,
+            _onPastCollections, _onInfo);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {

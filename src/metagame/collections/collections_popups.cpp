@@ -9,7 +9,7 @@
 namespace Lexaro {
 
 void CollectionsPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _album, _subject);
+    SCREEN_FIELDS(binder, _album, _subject);
     PopupContent::Fields(binder);
 }
 

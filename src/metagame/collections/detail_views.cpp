@@ -32,7 +32,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources,
+        SCREEN_FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources,
             _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete, _isInStore,
             _canEquip, _isEquipped, _hasPack, _showTimer, _endDate, _showMasterCoin, _masterCoin,
             _onMasterInfoClick, _onOpenCreateCardFromWildcard, _onCardPackInfoClick, _onStore, _onEquip,
@@ -179,7 +179,7 @@ private:
 // Asks the player whether to exchange a wildcard for a card. Accepted when the server has made the card.
 class WildcardCreatePopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _card, _wildcardModel, _textParameters);
+        SCREEN_FIELDS(binder, _card, _wildcardModel, _textParameters);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -227,7 +227,7 @@ struct RarityOddsModel : ModelBase {
 
 class RarityOddsVM final : public ViewModel<RarityOddsModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rarity, _name, _chance);
+        SCREEN_FIELDS(binder, _rarity, _name, _chance);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -243,7 +243,7 @@ class RarityOddsVM final : public ViewModel<RarityOddsModel> {
 
 class CardPackInfoPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _numberOfCards, _hasGrantedRarity, _grantedRarityTextParams, _chanceTypes);
+        SCREEN_FIELDS(binder, _numberOfCards, _hasGrantedRarity, _grantedRarityTextParams, _chanceTypes);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {

@@ -33,8 +33,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _hasTiles, _tilesClone,
-            _rewardModel, _isEquipped, _masterCoinsAmount, _masterCoinsProgress,
+        SCREEN_FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _hasTiles,
+            _tilesClone, _rewardModel, _isEquipped, _masterCoinsAmount, _masterCoinsProgress,
             _masterCoinsProgressCompleted, _onGetTile, _onEquip, _onLaterClicked,
             _onSwitchToMasterCoinClicked, _onInfoClicked, _onViewCollection, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
@@ -272,7 +272,7 @@ private:
 // has got a tile. Its subject then contains the tile's key.
 class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _gemAmount, _onRerollPressed);
+        SCREEN_FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _gemAmount, _onRerollPressed);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {

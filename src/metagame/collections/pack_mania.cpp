@@ -118,7 +118,7 @@ namespace {
 
 class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _timerModel, _logo, _title, _description, _ctaText, _amountModifier);
+        SCREEN_FIELDS(binder, _timerModel, _logo, _title, _description, _ctaText, _amountModifier);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -144,7 +144,9 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, PackManiaButtonVM, _gameMode); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isVureDuvid, _onVureduvidPressed); }
+    void Fields(ObservableBinder& binder) override {
+        SCREEN_FIELDS(binder, _isVureDuvid, _onVureduvidPressed);
+    }
     void OnEnabled() override {
         _isVureDuvid.Set(
             Service<ICollectionsService>()->PackMania().GetActiveTimedEvent(_gameMode) != nullptr);
@@ -161,7 +163,8 @@ private:
 
 class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _vureDuvidEventModel, _hasArena, _hasGauntlet, _hasAdventures, _onButtonPressed);
+        SCREEN_FIELDS(
+            binder, _vureDuvidEventModel, _hasArena, _hasGauntlet, _hasAdventures, _onButtonPressed);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {

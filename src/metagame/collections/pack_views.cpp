@@ -19,7 +19,7 @@ using enum CardPackVmState;
 
 class CardPackVM final : public ViewModel<CardPackModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rarity, _icon);
+        SCREEN_FIELDS(binder, _rarity, _icon);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -111,7 +111,7 @@ private:
     static constexpr size_t MaxIntroCardPacks = 4;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible,
+        SCREEN_FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible,
             _adReward, _cardsProgress, _scrapProgress, _hasDuplicates, _books, _totalCoinsCollected,
             _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked, _onDismissCardList,
             _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
@@ -395,7 +395,7 @@ class StoreCardPacksElementVM final : public ViewModel<StoreCardPacksItemModel> 
     static constexpr size_t Columns = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _albumModel, _singleItems, _bundleItems);
+        SCREEN_FIELDS(binder, _albumModel, _singleItems, _bundleItems);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -423,7 +423,7 @@ class StoreCardPacksElementVM final : public ViewModel<StoreCardPacksItemModel> 
 // The store's section with card packs, grouped by album. Offers with unknown packs are hidden.
 class StoreCardPacksSectionVM final : public StoreSectionVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _elements);
+        SCREEN_FIELDS(binder, _elements);
         StoreSectionVM::Fields(binder);
     }
     void OnCreated() override {

@@ -7,7 +7,7 @@
 namespace Lexaro {
 
 void UpgradeableTilePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _model, _tileCards, _canEarn, _onEarn);
+    SCREEN_FIELDS(binder, _model, _tileCards, _canEarn, _onEarn);
     PopupContent::Fields(binder);
 }
 

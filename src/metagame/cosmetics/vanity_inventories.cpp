@@ -55,7 +55,7 @@ struct VanityRow : Object {
 
 class VanityRowVM final : public ViewModel<VanityRow> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _items);
+        SCREEN_FIELDS(binder, _items);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -73,7 +73,7 @@ class VanityRowVM final : public ViewModel<VanityRow> {
 class VanityGrid : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _scrollPercent, _isEmpty);
+        SCREEN_FIELDS(binder, _rows, _scrollPercent, _isEmpty);
         PopupContent::Fields(binder);
     }
     void ShowItems(const VanityItems& items) {
@@ -126,8 +126,8 @@ protected:
     virtual VanityItems FilterAndSort(VanityItems items) = 0;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _selectedTab, _selectTilesTab, _selectFramesTab, _count, _equippedVanity, _hasEquipped,
-            _isFiltered, _toggleFilter, _vanitySort);
+        SCREEN_FIELDS(binder, _selectedTab, _selectTilesTab, _selectFramesTab, _count, _equippedVanity,
+            _hasEquipped, _isFiltered, _toggleFilter, _vanitySort);
         VanityGrid::Fields(binder);
     }
     void ProcessConfig() override {
@@ -193,7 +193,7 @@ VanityItems VanityInventory::TabItems() const {
 // that the player neither has nor can work towards.
 class VanityPopupContent final : public VanityInventory {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _sort);
+        SCREEN_FIELDS(binder, _sort);
         VanityInventory::Fields(binder);
     }
     void OnCreated() override {
@@ -229,8 +229,8 @@ class CollectionsInventoryContent final : public VanityInventory {
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showSortingDropdown, _onToggleSortingDropdown, _onVanitySortChanged, _isInverse,
-            _onToggleSortingType);
+        SCREEN_FIELDS(binder, _showSortingDropdown, _onToggleSortingDropdown, _onVanitySortChanged,
+            _isInverse, _onToggleSortingType);
         VanityInventory::Fields(binder);
     }
     Order& CurrentOrder() { return IsTilesTab() ? _tilesOrder : _framesOrder; }

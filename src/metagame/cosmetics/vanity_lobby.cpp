@@ -105,7 +105,7 @@ protected:
     virtual void Open() = 0;  // called when the player taps the collapsed card
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _model, _open, _collapse);
+        SCREEN_FIELDS(binder, _model, _open, _collapse);
         ExpandoContent<M>::Fields(binder);
     }
     void OnModelBind() override {
@@ -125,7 +125,7 @@ private:
 
 class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _navigateToCreateGame);
+        SCREEN_FIELDS(binder, _navigateToCreateGame);
         CardContent::Fields(binder);
     }
     void Open() override {
@@ -143,8 +143,8 @@ class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
 
 class FeaturedContentVM final : public CardContent<FeaturedCard> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _description, _background, _banner, _headerSp, _centralSp, _promotions, _isNew,
-            _showLexaroMasterCurrency, _showTimer, _endDate, _onTimeOut, _tiles);
+        SCREEN_FIELDS(binder, _name, _description, _background, _banner, _headerSp, _centralSp, _promotions,
+            _isNew, _showLexaroMasterCurrency, _showTimer, _endDate, _onTimeOut, _tiles);
         CardContent::Fields(binder);
     }
     void OnModelBind() override {
@@ -242,8 +242,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _featured, _hasFeatured, _expandos, _equippedTile, _onCollection, _scrollPercent,
-            _onBottomReached);
+        SCREEN_FIELDS(binder, _featured, _hasFeatured, _expandos, _equippedTile, _onCollection,
+            _scrollPercent, _onBottomReached);
     }
     void OnStarted() override {
         auto markStale = [this](auto&) { _isStale = true; };

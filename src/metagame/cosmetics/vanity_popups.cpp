@@ -26,7 +26,7 @@ struct VanityConfig : PopupConfig {
 class BaseVanityDetailPopupContent : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _model);
+        SCREEN_FIELDS(binder, _model);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -76,7 +76,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _animationState);
+        SCREEN_FIELDS(binder, _animationState);
         BaseVanityDetailPopupContent::Fields(binder);
     }
     void OnStarted() override {

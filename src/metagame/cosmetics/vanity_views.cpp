@@ -21,14 +21,14 @@ namespace Lexaro {
 // ---- Common to all views of an item ----
 
 void BaseVanityVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _model, _name, _class, _description, _icon, _baseBackground, _lobbyFX, _rarity,
+    SCREEN_FIELDS(binder, _model, _name, _class, _description, _icon, _baseBackground, _lobbyFX, _rarity,
         _metagameObjectType, _player);
 
-    FIELDS(binder, _offer, _isEquipped, _isComplete, _levelLockRequirement, _price, _earnedDate,
+    SCREEN_FIELDS(binder, _offer, _isEquipped, _isComplete, _levelLockRequirement, _price, _earnedDate,
         _hasEarnedDate, _isTimeLimited, _expirationDate, _showMeter, _progress, _parts, _children,
         _hasChildren);
 
-    FIELDS(binder, OnCollect, OnEquip, OnUnequip, OnPurchase, _onTimeOut);
+    SCREEN_FIELDS(binder, OnCollect, OnEquip, OnUnequip, OnPurchase, _onTimeOut);
     ViewModel::Fields(binder);
 }
 
@@ -148,7 +148,7 @@ namespace {
 
 class VanityCardVM final : public BaseVanityVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isNew, _isSelected, OnClick);
+        SCREEN_FIELDS(binder, _isNew, _isSelected, OnClick);
         BaseVanityVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -173,7 +173,7 @@ class VanityCardVM final : public BaseVanityVM {
 // Shows a tile as it looks on the rack.
 class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _boardTileConfig, _inkColor, _show3DModel);
+        SCREEN_FIELDS(binder, _boardTileConfig, _inkColor, _show3DModel);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -203,7 +203,7 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
 // Shows where the player can get a missing tile.
 class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _sources, _hasSources);
+        SCREEN_FIELDS(binder, _sources, _hasSources);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -222,7 +222,7 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
 
 class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction,
+        SCREEN_FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction,
             _hasButton, _hasTimer, _endDate, _logo, _background, _hasLogo);
         ViewModel::Fields(binder);
     }

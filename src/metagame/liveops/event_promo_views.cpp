@@ -22,9 +22,9 @@ namespace {
 
 class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _background, _logoSprite, _alertSpotPrefab, _hasAlertSpotPrefab, _collapsedChinColor,
-            _headerCopy, _bodyCopy, _CTACollapsedExpando, _countdownDateTime, _isFutureEvent,
-            _disableTimeModule);
+        SCREEN_FIELDS(binder, _background, _logoSprite, _alertSpotPrefab, _hasAlertSpotPrefab,
+            _collapsedChinColor, _headerCopy, _bodyCopy, _CTACollapsedExpando, _countdownDateTime,
+            _isFutureEvent, _disableTimeModule);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -62,7 +62,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule,
+        SCREEN_FIELDS(binder, _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule,
             _hasButtonModule, _hasTimerModule, _hasCommodity, _storeListings, _logo, _logoSprite,
             _contentPrefab, _background, _material, _commodity, _headerCopy, _bodyCopy, _ctaButtonLabel,
             _endDate, _isFutureEvent, _ctaButtonAction, _showLexaroMastersCurrency);

@@ -183,9 +183,9 @@ void DynamicLiveOpsPurchaseRepository::Describe(PartFields& f) {
 }
 
 void LiveOpsPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity, _timerDate,
-        _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2,
-        _showGems, _hasProducts, _headerIconAsset, _decorationAsset, _rewardModel, _darkThemed,
+    SCREEN_FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity,
+        _timerDate, _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1,
+        _showCTA2, _showGems, _hasProducts, _headerIconAsset, _decorationAsset, _rewardModel, _darkThemed,
         _showLexaroMasterCurrency, _hasBundles, _hasHeaderIcon, _hasDecoration, _gems, _products, _bundles,
         _ctaButtonAction, _cta2ButtonAction);
     PopupContent::Fields(binder);
@@ -382,7 +382,7 @@ void LiveOpsPopupContent::OnDestroyed() {
 // ---- The promotion of Lexaro Masters ----
 
 void LexaroMastersPromotionPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _finalTile);
+    SCREEN_FIELDS(binder, _finalTile);
     LiveOpsPopupContent::Fields(binder);
 }
 

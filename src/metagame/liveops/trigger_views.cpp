@@ -18,7 +18,7 @@ void GameTriggerBinder::Describe(PartFields& f) {
 }
 
 void GameTriggerBinder::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _checkForDynamicContent);
+    SCREEN_FIELDS(binder, _checkForDynamicContent);
 }
 
 void GameTriggerBinder::FireTrigger() {

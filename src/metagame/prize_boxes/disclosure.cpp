@@ -170,7 +170,7 @@ static Text ChanceText(double chance) {
 }
 
 void LootBoxDisclosureRewardItem::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _icon, _amount, _name, _chance, _isChanceRow, _isShard);
+    SCREEN_FIELDS(binder, _icon, _amount, _name, _chance, _isChanceRow, _isShard);
     ViewModel::Fields(binder);
 }
 
@@ -190,8 +190,8 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
 // ---- The popup ----
 
 void LootBoxDisclosurePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rewardIcon, _containsMessage, _rewards, _chanceTypes, _customMessage, _showCustomMessage,
-        _showDuplicateInfo, _showTooltipInfo, _useBlueSkin);
+    SCREEN_FIELDS(binder, _rewardIcon, _containsMessage, _rewards, _chanceTypes, _customMessage,
+        _showCustomMessage, _showDuplicateInfo, _showTooltipInfo, _useBlueSkin);
     PopupContent::Fields(binder);
 }
 
@@ -225,7 +225,8 @@ Ref<PopupConfig> RewardPopups::Disclosure(
 // ---- A chest for sale ----
 
 void LootChestDisclosurePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _lootChestSprite, _lootChestRewards, _isPurchasable, _purchaseItemModel, _onPurchase);
+    SCREEN_FIELDS(
+        binder, _lootChestSprite, _lootChestRewards, _isPurchasable, _purchaseItemModel, _onPurchase);
     PopupContent::Fields(binder);
 }
 
@@ -270,7 +271,7 @@ void LootBoxDisclosureBinder::Describe(PartFields& f) {
 }
 
 void LootBoxDisclosureBinder::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _disclosureAvailable, _amount, _showDisclosure);
+    SCREEN_FIELDS(binder, _disclosureAvailable, _amount, _showDisclosure);
 }
 
 void LootBoxDisclosureBinder::OnStarted() {

@@ -45,7 +45,7 @@ void PrizeBoxPopup::Describe(PartFields& f) {
 }
 
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel,
+    SCREEN_FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel,
         _rewardTier, _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings,
         _isCelebration, _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk,
         _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _takesClicks, _rewards,

@@ -55,7 +55,7 @@ bool PrizeBoxVideos::GrantWithoutVideo() {
 // ---- The offer ----
 
 void PrizeBoxAdvertVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _icon, _commodityKey, _isRewardVideoLoading, _onAdvertAccept);
+    SCREEN_FIELDS(binder, _icon, _commodityKey, _isRewardVideoLoading, _onAdvertAccept);
     ViewModel::Fields(binder);
 }
 

@@ -20,7 +20,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, FeatureLockBinder, _feature, _featureLockObserver); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isLocked, _requestInformation); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isLocked, _requestInformation); }
     void OnStarted() override {
         _featureLockObserver.Bind<FeatureLocks>([this](FeatureLocks feature) {
             _feature = feature;
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _result); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _result); }
     void OnStarted() override {
         _settingsConnection = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
             [this](auto&) { UpdateResult(); });

@@ -83,7 +83,7 @@ void LockedFeaturePopupContent::Describe(PartFields& f) {
 }
 
 void LockedFeaturePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _unlockLevel, _level, _progress, _onPopupClose);
+    SCREEN_FIELDS(binder, _unlockLevel, _level, _progress, _onPopupClose);
     PopupContent::Fields(binder);
 }
 

@@ -23,7 +23,7 @@ void RewardFlyUpTargetVM::Describe(PartFields& f) {
 }
 
 void RewardFlyUpTargetVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isRewarding, _onHit);
+    SCREEN_FIELDS(binder, _isRewarding, _onHit);
 }
 
 RewardFlyUpTargetVM* RewardFlyUpTargetVM::FindPrimary(RewardFlyUpTarget type) {

@@ -64,8 +64,8 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes,
-        _waitingChests, _isBusy, _isOnline, _canBoostRewardsWithAd, _isRewardedVideoLoaded,
+    SCREEN_FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone,
+        _hasBoxes, _waitingChests, _isBusy, _isOnline, _canBoostRewardsWithAd, _isRewardedVideoLoaded,
         _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }

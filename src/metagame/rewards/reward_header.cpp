@@ -18,8 +18,8 @@ namespace Analytics = HomeLobbyAnalyticsCommands;
 // ---- The counters ----
 
 void RewardHeaderElementVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _xp, _coins, _gems, _tickets, _lexaroMasters, _xpPercent, _xpLabel, _ticketLabel,
-        _onUpdateGems, _onUpdateTickets);
+    SCREEN_FIELDS(binder, _level, _xp, _coins, _gems, _tickets, _lexaroMasters, _xpPercent, _xpLabel,
+        _ticketLabel, _onUpdateGems, _onUpdateTickets);
     ViewModel::Fields(binder);
 }
 
@@ -58,7 +58,7 @@ void RewardGemSaleModel::Hydrate(const Ref<DynamicEventPromoModel>& promo) {
 }
 
 void RewardGemSaleVM::Fields(ObservableBinder& binder) {
-    FIELDS(
+    SCREEN_FIELDS(
         binder, _isEnable, _isGemSaleTimer, _saleText, _saleTimer, _navigateToStoreSection, _onFinishTimer);
     ViewModel::Fields(binder);
 }
@@ -81,8 +81,8 @@ void RewardGemSaleVM::NavigateToStoreSection() {
 // ---- The bar ----
 
 void RewardHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP,
-        _navigateCoins, _navigateGems, _navigateTickets, _navigateXP);
+    SCREEN_FIELDS(binder, _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick,
+        _canClickXP, _navigateCoins, _navigateGems, _navigateTickets, _navigateXP);
     RewardHeaderElementVM::Fields(binder);
 }
 

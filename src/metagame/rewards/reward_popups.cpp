@@ -51,7 +51,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _message, _refundedCost, _hasCost, _assetStaticLogo, _hasLogo);
+        SCREEN_FIELDS(binder, _message, _refundedCost, _hasCost, _assetStaticLogo, _hasLogo);
         PopupContent::Fields(binder);
     }
 
@@ -90,7 +90,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _reward, _rewardText);
+        SCREEN_FIELDS(binder, _reward, _rewardText);
         PopupContent::Fields(binder);
     }
     Routine FlyUp() {
@@ -149,7 +149,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _product, _hasProduct, _productName, _credit, _description, _triggerLocation);
+        SCREEN_FIELDS(binder, _product, _hasProduct, _productName, _credit, _description, _triggerLocation);
         PopupContent::Fields(binder);
     }
     void OnEnabled() override {

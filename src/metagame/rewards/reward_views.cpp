@@ -25,7 +25,7 @@ void HarbixRewardVM::Describe(PartFields& f) {
 }
 
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset,
+    SCREEN_FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset,
         _compressedImageDto, _model, _isAlone, _amountName, _claimed, _isRoundExtension, _canShowInfo,
         _showInfoAction, _rewardChestType, _rewardGems, _rewardCards, _rewardTickets,
         _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _medal, _flyUp, _flyUpComplete);
@@ -148,7 +148,7 @@ void HarbixRewardRarityVM::Describe(PartFields& f) {
 }
 
 void HarbixRewardRarityVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rarity, _rarityTextParams, _nameLabelColor);
+    SCREEN_FIELDS(binder, _rarity, _rarityTextParams, _nameLabelColor);
     HarbixRewardVM::Fields(binder);
 }
 
@@ -189,7 +189,7 @@ void HarbixCostVM::Describe(PartFields& f) {
 }
 
 void HarbixCostVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _icon, _hero, _tmpSpriteAsset, _onclick, _onClickEvent);
+    SCREEN_FIELDS(binder, _icon, _hero, _tmpSpriteAsset, _onclick, _onClickEvent);
     CommodityVM::Fields(binder);
 }
 

@@ -23,7 +23,8 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _commodity, _category, _name, _namePlural, _quantity, _quantityLabel, _headerIcon);
+        SCREEN_FIELDS(
+            binder, _commodity, _category, _name, _namePlural, _quantity, _quantityLabel, _headerIcon);
         ViewModel<M>::Fields(binder);
     }
     void OnStarted() override {

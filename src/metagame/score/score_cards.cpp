@@ -55,7 +55,7 @@ ENUM_NAMES(MedalToShow, GOLD, SILVER, BRONZE, BASE, NONE_MAX)
 // Shows the medal for a percentile. Numbers below 0 have no medal.
 class ProfileMedalVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _medalToShow, _tierText);
+        SCREEN_FIELDS(binder, _medalToShow, _tierText);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -98,7 +98,7 @@ PipState PipFor(int change) {
 // Shows how much a value has changed, with an arrow.
 class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _pipState, _value, _signed);
+        SCREEN_FIELDS(binder, _pipState, _value, _signed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -116,7 +116,7 @@ class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
 
 class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _wins, _draws, _losses, _winsEnd, _drawsEnd, _hasLosses);
+        SCREEN_FIELDS(binder, _wins, _draws, _losses, _winsEnd, _drawsEnd, _hasLosses);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -137,7 +137,7 @@ class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
 
 class StatWordLetterVM final : public ViewModel<StatWordLetter> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _letter, _score, _bonusType, _wasThisTileBlank);
+        SCREEN_FIELDS(binder, _letter, _score, _bonusType, _wasThisTileBlank);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -156,7 +156,7 @@ class StatWordLetterVM final : public ViewModel<StatWordLetter> {
 
 class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer, _isSensitiveWord,
+        SCREEN_FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer, _isSensitiveWord,
             _openSettingsButton);
         ViewModel::Fields(binder);
     }
@@ -205,8 +205,8 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
 
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture, _isLocked,
-            _openLockedPopup);
+        SCREEN_FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture,
+            _isLocked, _openLockedPopup);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -259,8 +259,9 @@ ENUM_NAMES(ScoreViewState, NORMAL, EXPRESS)
 
 class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _icon, _playerModel, _otherModel, _isComparison, _hasExpress, _showMeter,
-            _viewState, _results, _figures, _comparedFigures, _words, _onNormalPressed, _onExpressPressed);
+        SCREEN_FIELDS(binder, _title, _icon, _playerModel, _otherModel, _isComparison, _hasExpress,
+            _showMeter, _viewState, _results, _figures, _comparedFigures, _words, _onNormalPressed,
+            _onExpressPressed);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
     void OnModelUpdate() override {

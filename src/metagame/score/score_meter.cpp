@@ -43,7 +43,7 @@ struct DetailViewColorBarModel : Object {
 
 class DetailViewColorBarVM final : public ViewModel<DetailViewColorBarModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _barHeight, _isHighest, _caption);
+        SCREEN_FIELDS(binder, _score, _barHeight, _isHighest, _caption);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -89,7 +89,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _part, _figures);
+        SCREEN_FIELDS(binder, _part, _figures);
         PopupContent::Fields(binder);
     }
 
@@ -103,7 +103,7 @@ private:
 class ScoreElementVM : public BaseScoreAsyncLoadedVM<ScoreElementModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _currentScore, _otherScore, _maxScore, _difference, _percentile,
+        SCREEN_FIELDS(binder, _label, _currentScore, _otherScore, _maxScore, _difference, _percentile,
             _currentPercentage, _otherPercentage, _best, _decaying, _pipPositionX, _pipPositionY, _clicked);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
@@ -152,7 +152,7 @@ class DetailRankingVM final : public ScoreElementVM {
     static constexpr size_t NUM_WORDS = 10;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _description, _bars, _hasBars, _words, _results, _showMeter);
+        SCREEN_FIELDS(binder, _description, _bars, _hasBars, _words, _results, _showMeter);
         ScoreElementVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -250,8 +250,8 @@ private:
     enum class Details : int32_t { HIDDEN, SHOWN, NONE };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
-            _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _isRated, _goldNumber,
+        SCREEN_FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers,
+            _animToRun, _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _isRated, _goldNumber,
             _isPlayerBest, _playerModel, _otherPlayerModel, _playerCurrentTier, _otherCurrentTier, _parts,
             _detailsShown, _showDetailsClicked, _hideDetailsClicked, _share, _infoPopupClicked,
             _onFeatureLockedClicked);

@@ -41,7 +41,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     static constexpr size_t MAX_LANGUAGES = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales,
+        SCREEN_FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales,
             _isOpponent, _tooltipGem, _leagueName, _tooltipXpBonus, _hasLeague, _showSocialVIP,
             _openSocialVIP, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton,
             _onClickFavourite, _openOptions, _choosePhoto, _openVanityEditor, _onCollectionsClicked,
@@ -237,9 +237,9 @@ private:
     void OnEnabled() override { ShowPortrait(); }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter,
-            _cards, _isLoading, _errorRetrievingProfile, _isEducationEnabled, _canShareProfile, _retry,
-            _onEducationClicked, _onShareProfileLink);
+        SCREEN_FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter,
+            _hasComparedMeter, _cards, _isLoading, _errorRetrievingProfile, _isEducationEnabled,
+            _canShareProfile, _retry, _onEducationClicked, _onShareProfileLink);
         PopupContent::Fields(binder);
     }
     const LexaroPlayerModel& ShownPlayer() const { return *ConfigAs<Config>().ComparedProfile; }

@@ -26,7 +26,7 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
 // ---- Before a purchase ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab, _self, _isFrame);
+    SCREEN_FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab, _self, _isFrame);
     PopupContent::Fields(binder);
 }
 
@@ -89,7 +89,7 @@ static Connection HoldBackCounters(const std::vector<PurchaseCommodityModel>& cr
 }
 
 void DefaultPurchaseConfirmation::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _image, _message, _messageArgs, _rewards, _animationFlowBegin);
+    SCREEN_FIELDS(binder, _image, _message, _messageArgs, _rewards, _animationFlowBegin);
     PopupContent::Fields(binder);
 }
 
@@ -164,7 +164,7 @@ StoreErrorMessagePopupContent::StoreErrorConfig::StoreErrorConfig(const Purchase
 }
 
 void StoreErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reason);
+    SCREEN_FIELDS(binder, _reason);
     TextErrorMessagePopupContent::Fields(binder);
 }
 

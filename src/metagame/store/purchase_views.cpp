@@ -15,7 +15,7 @@ void SimplePurchaseButtonVM::Describe(PartFields& f) {
 }
 
 void SimplePurchaseButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _purchaseType, _costAmount, _costIcon, _buttonState, _purchaseAction);
+    SCREEN_FIELDS(binder, _purchaseType, _costAmount, _costIcon, _buttonState, _purchaseAction);
 }
 
 void SimplePurchaseButtonVM::OnStarted() {

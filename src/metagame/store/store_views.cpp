@@ -32,7 +32,7 @@ void StoreItemVM::Describe(PartFields& f) {
 }
 
 void StoreItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _badge, _description, _hasDescription, _showLexaroMasterCurrency, _medals,
+    SCREEN_FIELDS(binder, _name, _badge, _description, _hasDescription, _showLexaroMasterCurrency, _medals,
         _commodityKey, _creditAmount, _originalCreditAmount, _costAmount, _assetConfig, _costAssetConfig, _bg,
         _rewards, _gifts, _state, _availableAgain, _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox,
         _buyAction);
@@ -130,7 +130,8 @@ void StoreSectionVM::Describe(PartFields& f) {
 }
 
 void StoreSectionVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _header, _timeLimitedText, _headerBG, _backBg, _hasTheme, _isTimeLimited, _endTime, _rows);
+    SCREEN_FIELDS(
+        binder, _header, _timeLimitedText, _headerBG, _backBg, _hasTheme, _isTimeLimited, _endTime, _rows);
     ViewModel::Fields(binder);
 }
 
@@ -194,7 +195,7 @@ void StoreListVM::Describe(PartFields& f) {
 }
 
 void StoreListVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _sections, _state, _topColor, _bottomColor, _retry);
+    SCREEN_FIELDS(binder, _sections, _state, _topColor, _bottomColor, _retry);
 }
 
 void StoreListVM::OnEnabled() {

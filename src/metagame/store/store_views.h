@@ -40,7 +40,7 @@ private:
 // Tells whether the player already has a cosmetic that is part of a bundle.
 class VanityStoreVM final : public ViewModel<HarbixRewardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isVanityOwned);
+        SCREEN_FIELDS(binder, _isVanityOwned);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override;
@@ -57,7 +57,7 @@ struct StoreRowModel : ModelBase, IViewTemplateModel {
 
 class StoreRowVM final : public ViewModel<StoreRowModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _items);
+        SCREEN_FIELDS(binder, _items);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override;

@@ -111,8 +111,8 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends,
-        _hasEndDate, _isUsedUp, _next, _load);
+    SCREEN_FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate,
+        _ends, _hasEndDate, _isUsedUp, _next, _load);
     PopupContent::Fields(binder);
 }
 

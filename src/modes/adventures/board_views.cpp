@@ -33,7 +33,7 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
 
 // The adventure's landscape, behind the board.
 class AdventuresSceneryVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _background); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _background); }
     void OnEnabled() override { _background.Set(GetAdventuresService()->Climb.Background()); }
 
     Observable<Ref<AssetConfig>> _background;
@@ -47,7 +47,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasFinishLineGoal, _isFinishLineOnly, _isFinishLineGoalCompleted);
+        SCREEN_FIELDS(binder, _hasFinishLineGoal, _isFinishLineOnly, _isFinishLineGoalCompleted);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {

@@ -18,7 +18,7 @@ bool AdventuresLanguagePopup::IsDue(const Text& treeClimbKey) {
 }
 
 void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _doNotShowAgain, _onShowAgainToggle);
+    SCREEN_FIELDS(binder, _doNotShowAgain, _onShowAgainToggle);
     BaseLanguagePopup::Fields(binder);
 }
 

@@ -22,7 +22,7 @@ Text TitleOf(const AdventuresTreeClimbModel& adventure) {
 
 class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData,
+        SCREEN_FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData,
             _canNotify, _stages, _firstRewards, _lastRewards, _level, _play, _languageButton, _infoButton,
             _rewardsButton, _notifyButton, _nextRun);
         ViewModel::Fields(binder);
@@ -78,7 +78,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
 
 class AdventuresLevelVM final : public ViewModel<AdventuresLevelModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _level, _difficulty, _ready, _progressed);
+        SCREEN_FIELDS(binder, _level, _difficulty, _ready, _progressed);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -108,7 +108,7 @@ struct AdventuresStoneModel : ModelBase {
 
 class AdventuresStoneVM final : public ViewModel<AdventuresStoneModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _level, _state);
+        SCREEN_FIELDS(binder, _level, _state);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -123,7 +123,8 @@ class AdventuresStoneVM final : public ViewModel<AdventuresStoneModel> {
 
 class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _stageProgress, _progressionString, _stones, _rewards, _stageButtonAction);
+        SCREEN_FIELDS(
+            binder, _isShown, _stageProgress, _progressionString, _stones, _rewards, _stageButtonAction);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -169,7 +170,7 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
     enum class HeartsDisplay : int32_t { FULL = 0, NEXT_HEART = 1, UNLIMITED = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _amount, _endsOn, _shown, _tooltipParams);
+        SCREEN_FIELDS(binder, _amount, _endsOn, _shown, _tooltipParams);
     }
     void OnEnabled() override {
         _updateConnection =
@@ -197,7 +198,7 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
 
 class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresPlayController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canPlay, _canBuyHearts, _entryCost, _isRewardedVideoAvailable, _hasPendingGame,
+        SCREEN_FIELDS(binder, _canPlay, _canBuyHearts, _entryCost, _isRewardedVideoAvailable, _hasPendingGame,
             _playButton, _playWithGems, _watchRewardedVideo);
         ViewModel::Fields(binder);
     }
@@ -231,7 +232,7 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
 
 class AdventuresGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _eventName, _currentLevel, _nameAndLevel, _logo, _reward);
+        SCREEN_FIELDS(binder, _eventName, _currentLevel, _nameAndLevel, _logo, _reward);
     }
     void OnEnabled() override {
         _changeConnection = SubscribeTo<LobbyEventChangedEvent>([this] { Update(); });

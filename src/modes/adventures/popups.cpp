@@ -70,7 +70,7 @@ private:
 
 class LobbyPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _lobby);
+        SCREEN_FIELDS(binder, _lobby);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -101,7 +101,7 @@ class LobbyPopup final : public PopupContent {
 
 class RewardsPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rewards);
+        SCREEN_FIELDS(binder, _rewards);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -116,7 +116,7 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
     enum class RewardState : int32_t { UNDEFINED = 0, NORMAL = 1, CLAIMED = 2, BIG = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _stage, _level, _rewardState, _rewards);
+        SCREEN_FIELDS(binder, _stage, _level, _rewardState, _rewards);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -143,7 +143,7 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
 
 class EventOverStatsPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _progressModel, _currentRun);
+        SCREEN_FIELDS(binder, _progressModel, _currentRun);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -165,7 +165,7 @@ class LevelIntroPopup final : public PopupContent {
     static constexpr double POPUP_DURATION = 2.5;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background, _logo);
         PopupContent::Fields(binder);
     }
@@ -232,7 +232,7 @@ public:
         _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, MaxShownPathLength));
     }
     void Fields(ObservableBinder& binder) {
-        FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal,
+        SCREEN_FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal,
             _missingFinishLine, _shortestPathLength);
     }
 
@@ -250,7 +250,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
 
     void Fields(ObservableBinder& binder) override {
         _shortfall.Fields(binder);
-        FIELDS(binder, _isUnlimitedCharmActive, _showExitConfirmation);
+        SCREEN_FIELDS(binder, _isUnlimitedCharmActive, _showExitConfirmation);
         IncrementalRoundExtensionPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -322,7 +322,7 @@ class TryAgainPopup final : public PopupContent {
 
     void Fields(ObservableBinder& binder) override {
         _shortfall.Fields(binder);
-        FIELDS(binder, _play, _internetAvailable);
+        SCREEN_FIELDS(binder, _play, _internetAvailable);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

@@ -62,7 +62,7 @@ private:
 
 class HomeLobbyArenaGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _room);
+        SCREEN_FIELDS(binder, _room);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

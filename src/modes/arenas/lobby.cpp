@@ -59,7 +59,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     static constexpr size_t NUM_REWARDS_DEFAULT = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed,
+        SCREEN_FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed,
             _rankPosition, _rewards, _isNoted, _isVureDuvid, _price, _isPaid, _isUnderWay, _open);
         ViewModel::Fields(binder);
     }
@@ -171,7 +171,8 @@ private:
     static constexpr double LOAD_THROTTLE = 30;  // seconds
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _arenas, _showLoading, _isLocked, _lockedMessage, _tickets, _trophies, _buyTickets);
+        SCREEN_FIELDS(
+            binder, _arenas, _showLoading, _isLocked, _lockedMessage, _tickets, _trophies, _buyTickets);
     }
 
     void OnEnabled() override {
@@ -257,7 +258,7 @@ private:
 
 class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _place, _name, _score, _player, _isSelf, _isTaken, _rewards);
+        SCREEN_FIELDS(binder, _place, _name, _score, _player, _isSelf, _isTaken, _rewards);
         ViewModel::Fields(binder);
     }
 
@@ -299,7 +300,7 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
 // the top already shows its price as spent.
 class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _powerup, _name, _cost, _isSelected, _invokeSelect);
+        SCREEN_FIELDS(binder, _powerup, _name, _cost, _isSelected, _invokeSelect);
         AnimatedViewModel::Fields(binder);
     }
 
@@ -378,8 +379,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rules, _roundTurns, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows,
-            _isLoading, _hasFailed, _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking,
+        SCREEN_FIELDS(binder, _rules, _roundTurns, _scoringRule, _roundTime, _timer, _locale, _enableLocale,
+            _rows, _isLoading, _hasFailed, _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking,
             _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale, _invokeInfo, _invokeInternetSync,
             _hasPackMania, _invokePackMania);
         ArenaPopupContent::Fields(binder);

@@ -18,7 +18,7 @@ Ref<PopupConfig> ArenaEntryErrorPopup() {
 }
 
 void ArenaPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _logo, _mode, _background, _isThemed);
+    SCREEN_FIELDS(binder, _name, _logo, _mode, _background, _isThemed);
     PopupContent::Fields(binder);
 }
 

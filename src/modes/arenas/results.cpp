@@ -190,9 +190,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets, _expireTime,
-            _uniqueWordBonus, _wordCount, _meterBonus, _rank, _recordScore, _addsUp, _buttonState, _buyCost,
-            _skipAction, _buyAction);
+        SCREEN_FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets,
+            _expireTime, _uniqueWordBonus, _wordCount, _meterBonus, _rank, _recordScore, _addsUp,
+            _buttonState, _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -394,8 +394,8 @@ private:
     static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;  // seconds
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rank, _placement, _rows, _rewards, _visualState, _leagueBonusIcon, _leagueBonus,
-            _hasLeagueBonus, _isEnded, _expireParams, _continue);
+        SCREEN_FIELDS(binder, _rank, _placement, _rows, _rewards, _visualState, _leagueBonusIcon,
+            _leagueBonus, _hasLeagueBonus, _isEnded, _expireParams, _continue);
         ArenaPopupContent::Fields(binder);
     }
 

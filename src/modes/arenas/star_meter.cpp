@@ -88,7 +88,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _threshold, _bonus);
+        SCREEN_FIELDS(binder, _state, _threshold, _bonus);
         ViewModel::Fields(binder);
     }
 
@@ -133,7 +133,7 @@ void ArenaStarMeterVM::Describe(PartFields& f) {
 }
 
 void ArenaStarMeterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _fillPercent);
+    SCREEN_FIELDS(binder, _fillPercent);
     ViewModel::Fields(binder);
 }
 

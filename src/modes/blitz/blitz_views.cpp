@@ -32,7 +32,7 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
     static constexpr int64_t RunningOutSeconds = 30;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isPaused, _isRunningOut, _timeLeft);
+        SCREEN_FIELDS(binder, _isPaused, _isRunningOut, _timeLeft);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -67,7 +67,7 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
 
 class BlitzHeaderVM final : public ViewModel<BlitzGameModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _timers);
+        SCREEN_FIELDS(binder, _timers);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -118,7 +118,7 @@ private:
 
 class BlitzGameCardVM final : public PVPGameCardVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _blitzTimer, _tournament);
+        SCREEN_FIELDS(binder, _blitzTimer, _tournament);
         PVPGameCardVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -134,7 +134,7 @@ constexpr char BlitzCardField[] = "_blitzCardModel";
 
 // Shown outside the board while the player's clock is running in a game. A tap opens the most urgent game.
 class RunningClockVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isRunning, _about, _open); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isRunning, _about, _open); }
     void OnTick() override {
         const auto games = _blitz->GamesWithRunningClock();
         std::string gameList;
@@ -175,7 +175,7 @@ void StartQuickMatch(const Ref<GameCardModelBase>&) {
 
 // The rules of blitz in the board's help popup, which all games share. Other games don't show them.
 class BlitzRulesVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlitz, _time); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isBlitz, _time); }
     void OnCreated() override {
         const auto game = Service<ILexaroGameService>()->Game();
         const auto clocks = game ? game->BlitzTimerDataParcel : nullptr;

@@ -23,9 +23,9 @@ void DailyPuzzlePopupContent::Describe(PartFields& f) {
 }
 
 void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle, _bonusMeterTooltipDesc,
-        _celebrationPhrase, _isSolved, _onHintTouch, _onInfoButtonTouch, _onWordLedgerTouch,
-        _onWordLedgerTouchFromWordRow);
+    SCREEN_FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle,
+        _bonusMeterTooltipDesc, _celebrationPhrase, _isSolved, _onHintTouch, _onInfoButtonTouch,
+        _onWordLedgerTouch, _onWordLedgerTouchFromWordRow);
     PopupContent::Fields(binder);
 }
 

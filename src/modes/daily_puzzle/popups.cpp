@@ -46,7 +46,7 @@ void DailyPuzzlePrompt::OnClose() {
 }
 
 void DailyPuzzleGenericMascotPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _type, _newPuzzleDate, _chestSprite, _chestIndex);
+    SCREEN_FIELDS(binder, _type, _newPuzzleDate, _chestSprite, _chestIndex);
     PopupContent::Fields(binder);
 }
 
@@ -79,7 +79,7 @@ void DailyPuzzleTitle::OnTick() {
 }
 
 void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _today, _numRequiredWords, _isNewCalendar);
+    SCREEN_FIELDS(binder, _today, _numRequiredWords, _isNewCalendar);
     PopupContent::Fields(binder);
 }
 
@@ -94,7 +94,7 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
 // ---- Found words ----
 
 void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isInRequiredWordsView, _requiredWords, _bonusWords, _totalRequiredWordsScore,
+    SCREEN_FIELDS(binder, _isInRequiredWordsView, _requiredWords, _bonusWords, _totalRequiredWordsScore,
         _showRequiredWords, _showBonusWords);
     PopupContent::Fields(binder);
 }
@@ -117,7 +117,7 @@ void DailyPuzzleWordLedgerPopupContent::ProcessConfig() {
 }
 
 void DailyPuzzleWordsGroupVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _wordsSize, _wordsList);
+    SCREEN_FIELDS(binder, _wordsSize, _wordsList);
     ViewModel::Fields(binder);
 }
 
@@ -129,7 +129,7 @@ void DailyPuzzleWordsGroupVM::OnModelBind() {
 }
 
 void DailyPuzzleWordsLedgerRowVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _word, _score);
+    SCREEN_FIELDS(binder, _word, _score);
     ViewModel::Fields(binder);
 }
 
@@ -149,7 +149,8 @@ void DailyPuzzleCalendarPopupContent::Describe(PartFields& f) {
 }
 
 void DailyPuzzleCalendarPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _calendarJustCompleted);
+    SCREEN_FIELDS(
+        binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _calendarJustCompleted);
     PopupContent::Fields(binder);
 }
 
@@ -201,7 +202,7 @@ void DailyPuzzleCalendarPopupContent::OnClose() {
 }
 
 void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _claimState, _rewardAsset, _rewardQuantity, _requiredPieces, _onButtonTouch);
+    SCREEN_FIELDS(binder, _claimState, _rewardAsset, _rewardQuantity, _requiredPieces, _onButtonTouch);
     ViewModel::Fields(binder);
 }
 
@@ -232,7 +233,7 @@ void DailyPuzzleCalendarRewardVM::OnButtonTouch() {
 // ---- Languages ----
 
 void DailyPuzzleLanguagePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentLocale, _setDefaultLanguage, _onToggleDefaultLanguageTouch);
+    SCREEN_FIELDS(binder, _currentLocale, _setDefaultLanguage, _onToggleDefaultLanguageTouch);
     PopupContent::Fields(binder);
 }
 
@@ -241,7 +242,7 @@ void DailyPuzzleLanguagePopup::SaveLanguage() {
 }
 
 void DailyPuzzleCurrentLanguagePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _dictionaryInfos);
+    SCREEN_FIELDS(binder, _dictionaryInfos);
     DailyPuzzleLanguagePopup::Fields(binder);
 }
 
@@ -253,7 +254,7 @@ void DailyPuzzleCurrentLanguagePopupContent::ProcessConfig() {
 }
 
 void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _dictionariesAvailability);
+    SCREEN_FIELDS(binder, _dictionariesAvailability);
     DailyPuzzleLanguagePopup::Fields(binder);
 }
 

@@ -14,7 +14,7 @@ namespace Lexaro {
 // ---- Rows ----
 
 void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _premiumTileType, _isHinted, _isFound, _hintLetter, _hintScore);
+    SCREEN_FIELDS(binder, _premiumTileType, _isHinted, _isFound, _hintLetter, _hintScore);
     ViewModel::Fields(binder);
 }
 
@@ -36,7 +36,7 @@ void DailyPuzzleWordRowVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleWordRowVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _progress, _foundWords, _sectionCompleted);
+    SCREEN_FIELDS(binder, _progress, _foundWords, _sectionCompleted);
     ViewModel::Fields(binder);
 }
 
@@ -65,7 +65,7 @@ void DailyPuzzleScoreMeterVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleScoreMeterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _score, _scoreBarFill);
+    SCREEN_FIELDS(binder, _score, _scoreBarFill);
 }
 
 float DailyPuzzleScoreMeterVM::StagesReached(int score, std::span<const int> milestones) {
@@ -126,7 +126,7 @@ void DailyPuzzleScoreMeterVM::OnTick() {
 }
 
 void DailyPuzzlePiecesVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _numPieces, _showCalendarPip, _onCalendarPressed);
+    SCREEN_FIELDS(binder, _numPieces, _showCalendarPip, _onCalendarPressed);
 }
 
 static int MonthlyPieces() {
@@ -157,7 +157,7 @@ void DailyPuzzlePiecesVM::OpenCalendar() {
 // ---- Hints ----
 
 void DailyPuzzleHintVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canUseHint, _canAffordHint, _quantityCost, _costType);
+    SCREEN_FIELDS(binder, _canUseHint, _canAffordHint, _quantityCost, _costType);
 }
 
 void DailyPuzzleHintVM::UpdateValues() {
@@ -176,8 +176,8 @@ void DailyPuzzleHintVM::UpdateValues() {
 // ---- The header ----
 
 void DailyPuzzleHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _displayLanguageInfo, _dictionaries,
-        _toggleLanguageInfo, _hideLanguageInfo, _navigateGems, _onLanguageTouch);
+    SCREEN_FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _displayLanguageInfo,
+        _dictionaries, _toggleLanguageInfo, _hideLanguageInfo, _navigateGems, _onLanguageTouch);
 }
 
 void DailyPuzzleHeaderVM::OnEnabled() {

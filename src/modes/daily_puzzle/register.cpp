@@ -10,7 +10,7 @@ namespace {
 
 // The puzzle's card among the player's games. It is shown until the day is solved.
 class DailyPuzzleGameCardVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _timer, _isNew, _pieces); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _timer, _isNew, _pieces); }
     void OnEnabled() override {
         _updateConnection = DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(
             [this](auto&) { UpdateValues(); });

@@ -23,7 +23,7 @@ void DailyPuzzleTileVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleTileVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _letter, _score);
+    SCREEN_FIELDS(binder, _letter, _score);
     ViewModel::Fields(binder);
 }
 
@@ -390,7 +390,7 @@ void DailyPuzzleFormingWordVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleFormingWordVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _word, _remark, _wordScore, _wordStatus);
+    SCREEN_FIELDS(binder, _word, _remark, _wordScore, _wordStatus);
 }
 
 void DailyPuzzleFormingWordVM::OnEnabled() {

@@ -74,7 +74,7 @@ public:
     void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _shuffle); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _shuffle); }
     void OnEnabled() override;
     void OnTick() override;
     void OnDisabled() override;

@@ -66,7 +66,7 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _featureToShow, _title, _currentModel, _needsAttention, _badgeCount,
+        SCREEN_FIELDS(binder, _isShown, _featureToShow, _title, _currentModel, _needsAttention, _badgeCount,
             _showLexaroMasterCurrency, _puzzleState, _showExpirationDate, _expirationDate, _onClick);
     }
     void OnEnabled() override {
@@ -227,7 +227,7 @@ private:
 // The two buttons that the streamlined lobby shows instead of alert spots.
 class StreamlineAlertSpotsVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard);
+        SCREEN_FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard);
     }
     void OnEnabled() override {
         _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });

@@ -45,7 +45,7 @@ Text Localized(const Text& key) {
 
 class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _cards, _cardIndex, _hasCards, _goNextIndex, _goPreviousIndex);
+        SCREEN_FIELDS(binder, _cards, _cardIndex, _hasCards, _goNextIndex, _goPreviousIndex);
     }
     void OnEnabled() override {
         _connections +=
@@ -375,7 +375,7 @@ private:
     enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };  // what the lower edge of the card shows
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic,
+        SCREEN_FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic,
             _logoAnimated, _hasLogo, _reward, _hasReward, _secondReward, _hasSecondReward, _isExpress,
             _showLexaroMasterCurrency, _endsOn, _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor,
             _chin, _interact);

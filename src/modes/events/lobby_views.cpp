@@ -14,8 +14,8 @@ namespace {
 
 class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _containerTypes, _openCalendarAction, _hasEventPromoCarousel, _isFeatureUnlocked,
-            _featureUnlockLevel);
+        SCREEN_FIELDS(binder, _containerTypes, _openCalendarAction, _hasEventPromoCarousel,
+            _isFeatureUnlocked, _featureUnlockLevel);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
@@ -52,7 +52,7 @@ class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
 
 class EventContainerVM final : public ViewModel<EventContainerModel, EventContainerController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasElements, _gameModes);
+        SCREEN_FIELDS(binder, _hasElements, _gameModes);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -69,7 +69,7 @@ class EventContainerVM final : public ViewModel<EventContainerModel, EventContai
 
 class EventVM final : public ViewModel<EventModel, EventController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock,
+        SCREEN_FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock,
             _isPendingToCollect, _rewardsPendingToCollect, _title, _descriptionText, _hasDescription,
             _progresModel, _hasProgressModel, _hasEnoughProgress, _milestonesListModel, _hasMilestones,
             _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown, _hasHearts, _emblem, _bannerModel,
@@ -179,7 +179,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
 };
 
 class IsEventsLobbyBinder final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isEventsLobby); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isEventsLobby); }
     void OnStarted() override { _isEventsLobby.Set(Service<IEventsLobbyService>()->FeatureEnabled()); }
 
     Observable<bool> _isEventsLobby{true};

@@ -12,7 +12,7 @@ namespace {
 
 class ModeNoticePopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _parameter);
+        SCREEN_FIELDS(binder, _parameter);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

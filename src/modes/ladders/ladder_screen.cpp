@@ -9,7 +9,7 @@
 namespace Lexaro {
 
 void LadderScreen::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locale, _languagesVisible, _openLanguagesPopup);
+    SCREEN_FIELDS(binder, _locale, _languagesVisible, _openLanguagesPopup);
     PopupContent::Fields(binder);
 }
 

@@ -47,7 +47,7 @@ class LadderCardVM : public ObservableBehaviour {
 protected:
     virtual void UpdateValues() = 0;
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
+        SCREEN_FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
     }
     void ShowProgress(const TreeClimbModel& ladder, const ProgressModel& progress) {
         _progress.Set(
@@ -73,7 +73,7 @@ private:
 
 class DuelsLobbyVM final : public LadderCardVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _duelsExpire, _readyToCollectMax);
+        SCREEN_FIELDS(binder, _duelsExpire, _readyToCollectMax);
         LadderCardVM::Fields(binder);
     }
     void UpdateValues() override {

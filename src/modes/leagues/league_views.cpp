@@ -44,7 +44,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     enum class TierState : int32_t { PASSED, CURRENT, LOCKED };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _tierName, _gemAsset, _gradient, _xp, _vanityFrame, _hasFrame, _hasCard, _wearer, _state);
         ViewModel::Fields(binder);
     }
@@ -87,7 +87,7 @@ void OpenLeagueInfo() {
 
 class LeagueTiersPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tiers, _onInfoTouch);
+        SCREEN_FIELDS(binder, _tiers, _onInfoTouch);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -111,8 +111,8 @@ Text StandingKeyOf(const LeagueModel& league) {
 // Shows the player's league on the lobby's cards and in the popup with the table.
 class LeagueVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies, _standing,
-            _endDate, _onTimeOut, _onOpen, _onLeagueTiersTouch, _onInfoTouch);
+        SCREEN_FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies,
+            _standing, _endDate, _onTimeOut, _onOpen, _onLeagueTiersTouch, _onInfoTouch);
     }
     void OnEnabled() override {
         _statusConnection =
@@ -169,7 +169,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     static constexpr size_t RewardsShown = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _type, _zone, _position, _positionType, _player, _hasPlayer, _playerName,
+        SCREEN_FIELDS(binder, _type, _zone, _position, _positionType, _player, _hasPlayer, _playerName,
             _trophiesCount, _rewards, _isSticky, _isLeagueEnded);
         ViewModel::Fields(binder);
     }
@@ -216,7 +216,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
 // The table. Its node must also have the ScrollRect.
 class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows);
+        SCREEN_FIELDS(binder, _rows);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -252,7 +252,7 @@ class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
 
 class LeagueOverPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _trophyCount);
+        SCREEN_FIELDS(binder, _trophyCount);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -273,7 +273,7 @@ class EndLeaguePopupContent final : public PopupContent {
     enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _step, _league, _rank, _tier, _outcome, _isPromoted, _onButtonTap);
+        SCREEN_FIELDS(binder, _step, _league, _rank, _tier, _outcome, _isPromoted, _onButtonTap);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

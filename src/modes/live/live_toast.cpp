@@ -43,7 +43,7 @@ class LivePVPToastVM final : public ObservableBehaviour {
     static constexpr double TOAST_DURATION = 5, ContinueOfferSeconds = 15;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale,
+        SCREEN_FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale,
             _showIconDifferentLanguage);
         ObservableBehaviour::Fields(binder);
     }

@@ -35,8 +35,8 @@ class LivePVPHeader final : public ObservableBehaviour {
     static constexpr int RACK_SIZE = BoardLayout::RACK_TILE_MAX;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft,
-            _opponentName, _opponentTileIcon, _isSelfWaiting, _isOpponentWaiting);
+        SCREEN_FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState,
+            _opponentTilesLeft, _opponentName, _opponentTileIcon, _isSelfWaiting, _isOpponentWaiting);
         ObservableBehaviour::Fields(binder);
     }
     void OnEnabled() override {
@@ -141,7 +141,7 @@ ENUM_NAMES(LivePVPButtonStates, DEFAULT, WAITING_OFFLINE, WAITING_ONLINE, READY_
 // The button that invites the opponent to play this game live.
 class LivePVPButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isOffered, _buttonState, _isButtonDisabled, _isWaiting, _inviteExpirationTime,
+        SCREEN_FIELDS(binder, _isOffered, _buttonState, _isButtonDisabled, _isWaiting, _inviteExpirationTime,
             _isOpponentOnline, _onPressed, _showRequestSentTooltip, _onCloseRequestSentTooltip);
         ObservableBehaviour::Fields(binder);
     }

@@ -16,7 +16,7 @@ using enum MastersInteraction;
 // The event's page: its tiles, the player's progress and the time left.
 class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currencyIcon, _background, _currentProgress, _expirationDate, _descriptionText,
+        SCREEN_FIELDS(binder, _currencyIcon, _background, _currentProgress, _expirationDate, _descriptionText,
             _disclaimerText, _openInfoPopup);
         UpgradeableTilePopupContent::Fields(binder);
     }
@@ -70,7 +70,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
 // last.
 class LexaroMastersInfoPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currencyIcon, _currencyName, _firstStageTile, _lastStageTile, _stageNames);
+        SCREEN_FIELDS(binder, _currencyIcon, _currencyName, _firstStageTile, _lastStageTile, _stageNames);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -93,7 +93,7 @@ class LexaroMastersInfoPopupContent final : public PopupContent {
 // Says that the event is over. Closing it leads to the lobby.
 class LexaroMastersEventExpiredPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currencyName);
+        SCREEN_FIELDS(binder, _currencyName);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

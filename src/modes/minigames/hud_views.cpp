@@ -48,7 +48,7 @@ Routine PopIn(Weak<Node> node, float initialScale) {
 
 class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _locale, _gems, _headerBackground, _backButton);
+        SCREEN_FIELDS(binder, _title, _locale, _gems, _headerBackground, _backButton);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -76,7 +76,7 @@ private:
     static constexpr int LowSeconds = 20, LastSecondsThreshold = 10;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _totalScore, _time, _timePercent, _timerState);
+        SCREEN_FIELDS(binder, _totalScore, _time, _timePercent, _timerState);
         ViewModel::Fields(binder);
     }
 
@@ -173,7 +173,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _word, _state, _wordScore, _lengthBonus, _multiplier);
+        SCREEN_FIELDS(binder, _word, _state, _wordScore, _lengthBonus, _multiplier);
         ViewModel::Fields(binder);
     }
 
@@ -311,7 +311,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _wordsFoundCount);
+        SCREEN_FIELDS(binder, _wordsFoundCount);
         ViewModel::Fields(binder);
     }
 
@@ -364,7 +364,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _phrase);
+        SCREEN_FIELDS(binder, _state, _phrase);
         ViewModel::Fields(binder);
     }
 
@@ -414,7 +414,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _boostType, _name, _cost, _isFree, _isAffordable, _cooldownRemainder, _click);
+        SCREEN_FIELDS(binder, _boostType, _name, _cost, _isFree, _isAffordable, _cooldownRemainder, _click);
         ViewModel::Fields(binder);
     }
 
@@ -470,7 +470,7 @@ private:
     static constexpr double SECONDS_IN_BG_TO_SKIP = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _roundTime, _rules, _tip, _tierLogo, _count);
+        SCREEN_FIELDS(binder, _roundTime, _rules, _tip, _tierLogo, _count);
         ViewModel::Fields(binder);
     }
 

@@ -60,7 +60,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _boosts, _background, _isThemed); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _boosts, _background, _isThemed); }
     void OnDestroyed() override { LeaveRound(); }
 
     // Some arena rooms have a background of their own.

@@ -36,11 +36,11 @@ struct Slots {
 // part of it.
 class MultiplayerCustomMatchPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _self);
+        SCREEN_FIELDS(binder, _self);
         binder.Field("_playerOpponent1", _slots.players[0]);
         binder.Field("_playerOpponent2", _slots.players[1]);
         binder.Field("_playerOpponent3", _slots.players[2]);
-        FIELDS(binder, _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading,
+        SCREEN_FIELDS(binder, _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading,
             _customMatchModelControllerPair, _customMatchError, _onOpenEdit, _onCloseEdit, _onStartMatch,
             _onStartRandomMatch);
         PopupContent::Fields(binder);
@@ -128,7 +128,7 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         binder.Field("_opponent1", _slots.players[0]);
         binder.Field("_opponent2", _slots.players[1]);
         binder.Field("_opponent3", _slots.players[2]);
-        FIELDS(binder, _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers,
+        SCREEN_FIELDS(binder, _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers,
             _searchResultPlayerList, _availableLocales, _hasFriends, _hasSuggestions, _showSearchList,
             _searchStarted, _noPlayersFound, _searchKey, _submitSearch, _onFindPlayer, _onPlayerRemove);
         ViewModel::Fields(binder);
@@ -199,7 +199,7 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
 
 class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _playerName, _playerLevel, _playerAvailability, _onSelect);
+        SCREEN_FIELDS(binder, _player, _playerName, _playerLevel, _playerAvailability, _onSelect);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -231,7 +231,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _playerName, _playerSelected, _showRemoveButton, _onRemovePlayer);
+        SCREEN_FIELDS(binder, _playerModel, _playerName, _playerSelected, _showRemoveButton, _onRemovePlayer);
     }
     void OnEnabled() override {
         _playerModelSource.Bind<Player>([this](const Player& player) {

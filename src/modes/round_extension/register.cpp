@@ -68,7 +68,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _meterModel, _missingScore);
+        SCREEN_FIELDS(binder, _meterModel, _missingScore);
         RoundExtensionPopupContent::Fields(binder);
     }
     Text ScreenName() const override { return "gauntlet"; }
@@ -137,7 +137,7 @@ private:
     Observable<Text> _message;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _meterModel, _message);
+        SCREEN_FIELDS(binder, _meterModel, _message);
         RoundExtensionPopupContent::Fields(binder);
     }
     const ArenaConfig& OfferConfig() const { return ConfigAs<ArenaConfig>(); }

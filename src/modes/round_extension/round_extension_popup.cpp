@@ -119,11 +119,11 @@ void RoundExtensionPopupContent::Describe(PartFields& f) {
 }
 
 void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel, _extensionTime,
-        _boostType, _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown,
-        _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed,
-        _internetAvailable, _ownsExtension, _onPurchasing, _onWatchAd, _onUseOwned, _onPurchaseFinished,
-        _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
+    SCREEN_FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel,
+        _extensionTime, _boostType, _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable,
+        _hasCountdown, _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable,
+        _purchaseAllowed, _internetAvailable, _ownsExtension, _onPurchasing, _onWatchAd, _onUseOwned,
+        _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
     PopupContent::Fields(binder);
 }
 
@@ -394,7 +394,7 @@ void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const 
 // ---- Rising prices ----
 
 void IncrementalRoundExtensionPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rewards);
+    SCREEN_FIELDS(binder, _rewards);
     RoundExtensionPopupContent::Fields(binder);
 }
 

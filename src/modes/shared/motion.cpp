@@ -82,7 +82,7 @@ void DailyPuzzleFlyingVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleFlyingVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _letter, _score);
+    SCREEN_FIELDS(binder, _letter, _score);
 }
 
 // The screen was covered by a popup during the flight. The flight isn't continued, because the screen already

@@ -92,7 +92,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_premiumType", Premium);
-        FIELDS(binder, _showPremiumPip);
+        SCREEN_FIELDS(binder, _showPremiumPip);
     }
     void OnTick() override { _showPremiumPip.Set(IsCovered && Premium != PremiumTileType::NONE); }
 
@@ -101,7 +101,7 @@ private:
 
 class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _boostType, _cost, _isFree, _canAfford, _cooldown, _onClick);
+        SCREEN_FIELDS(binder, _boostType, _cost, _isFree, _canAfford, _cooldown, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -187,7 +187,7 @@ private:
 void ShowdownTileVM::Fields(ObservableBinder& binder) {
     binder.Field("letter", _letter);
     binder.Field("score", _score);
-    FIELDS(binder, _premiumStatus);
+    SCREEN_FIELDS(binder, _premiumStatus);
     ViewModel::Fields(binder);
 }
 
@@ -277,7 +277,7 @@ void ShowdownGameplayVM::Describe(PartFields& f) {
 }
 
 void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained, _meterFill,
+    SCREEN_FIELDS(binder, _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained, _meterFill,
         _timerPercentRemaining, _hasValidWord, _isJackpotRound, _isRunningOut, _boostModels, _submitClicked,
         _recallClicked);
     ViewModel::Fields(binder);

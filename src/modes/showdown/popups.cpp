@@ -23,7 +23,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _numberOfRounds, _totalPlayers, _eventEnd, _freeEntries, _ticketsAmount,
+        SCREEN_FIELDS(binder, _numberOfRounds, _totalPlayers, _eventEnd, _freeEntries, _ticketsAmount,
             _ticketsEntryCost, _gemsAmount, _gemsEntryCost, _entryMethodStatus, _language, _lobbyLogo,
             _jackpot, _playPressed, _watchVideoPressed, _howToPlayPressed, _rewardsPressed, _languagePressed,
             _gemsPressed, _isOffline);
@@ -134,7 +134,7 @@ void ShowdownEventLobbyPopup::OnDestroyed() {
 // ---- After a round ----
 
 void ShowdownBuybackPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentGems, _gemsCost, _missingPoints, _remainingTimeToBuy);
+    SCREEN_FIELDS(binder, _currentGems, _gemsCost, _missingPoints, _remainingTimeToBuy);
     PopupContent::Fields(binder);
 }
 
@@ -152,7 +152,7 @@ void ShowdownBuybackPopup::OnTick() {
 }
 
 void ShowdownDisconnectionPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _message, _mayReturn);
+    SCREEN_FIELDS(binder, _message, _mayReturn);
     PopupContent::Fields(binder);
 }
 
@@ -170,7 +170,7 @@ void ShowdownDisconnectionPopup::Accept() {
 }
 
 void ShowdownPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _round);
+    SCREEN_FIELDS(binder, _round);
     PopupContent::Fields(binder);
 }
 
@@ -187,7 +187,7 @@ void ShowdownJackpotFinalSequencePopup::Describe(PartFields& f) {
 }
 
 void ShowdownJackpotFinalSequencePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _playerWinner, _winnerName, _winnerIsSelf, _isLoaded);
+    SCREEN_FIELDS(binder, _playerWinner, _winnerName, _winnerIsSelf, _isLoaded);
     PopupContent::Fields(binder);
 }
 
@@ -231,7 +231,8 @@ void ShowdownJackpotFinalSequencePopup::CloseAndContinue() {
 // ---- Rewards ----
 
 void ShowdownRewardsPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _basicRewards, _bonusRewards, _message, _isJackpot, _hasBonusEnabled, _clickGetBonus);
+    SCREEN_FIELDS(
+        binder, _basicRewards, _bonusRewards, _message, _isJackpot, _hasBonusEnabled, _clickGetBonus);
     PopupContent::Fields(binder);
 }
 
@@ -280,7 +281,7 @@ void ShowdownRewardsPlayerEliminatedPopup::Accept() {
 }
 
 void ShowdownRewardsPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rewards);
+    SCREEN_FIELDS(binder, _rewards);
     PopupContent::Fields(binder);
 }
 
@@ -293,7 +294,7 @@ namespace {
 
 class ShowdownRewardsItemVM final : public ViewModel<ShowdownRewardsItemModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _round, _isLastOne, _rewards);
+        SCREEN_FIELDS(binder, _round, _isLastOne, _rewards);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {

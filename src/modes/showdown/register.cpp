@@ -12,7 +12,7 @@ namespace Lexaro {
 namespace {
 
 class ShowdownGameCardVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _eventEnd); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _eventEnd); }
     void OnEnabled() override {
         _changes = SubscribeTo<LobbyEventChangedEvent>([this] { UpdateValues(); });
         UpdateValues();

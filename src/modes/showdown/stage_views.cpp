@@ -45,7 +45,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _player, _emotePic, _hasEmote); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _player, _emotePic, _hasEmote); }
     void OnEnabled() override { SetScale(*node, 0); }
     void OnDisabled() override { _isCutShort = node->ActiveSelf(); }
     void OnTick() override {
@@ -86,7 +86,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _player, _name); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _player, _name); }
 
     void ChangeStatus(Status status) {
         _status = status;
@@ -225,7 +225,7 @@ private:
 
 class ShowdownEmoteVM final : public ViewModel<ShowdownEmoteModel, ShowdownEmoteController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _emoticonImage, _sendEmoticon);
+        SCREEN_FIELDS(binder, _emoticonImage, _sendEmoticon);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -245,7 +245,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _place, _score, _isSelf, _isFavorite, _playerModel, _favoritePlayerToggle);
+        SCREEN_FIELDS(
+            binder, _name, _place, _score, _isSelf, _isFavorite, _playerModel, _favoritePlayerToggle);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -289,7 +290,7 @@ private:
 
 class ShowdownTopPlayersVM final : public ViewModel<ShowdownTopPlayersModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows);
+        SCREEN_FIELDS(binder, _rows);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -340,7 +341,7 @@ private:
     static bool IsOver(GameplayStates state) { return state == REWARDS || state == OWN_ELIMINATION; }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound,
+        SCREEN_FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound,
             _numPlayers, _numQualified, _playerGems, _language, _isOffline, _logo, _isGathering,
             _awaitsNextRound, _emoteList, _dictionaryInfos, _showsDictionaries, _onQuitGame,
             _onQuitMatchButtonClicked, _onDictionaryInfo);

@@ -120,8 +120,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _swappingModes, _hasChangedMode, _currentMode, _selectedMode, _onModernModeTouch,
-            _onStreamlineModeTouch);
+        SCREEN_FIELDS(binder, _swappingModes, _hasChangedMode, _currentMode, _selectedMode,
+            _onModernModeTouch, _onStreamlineModeTouch);
         PopupContent::Fields(binder);
     }
     PopupMode Mode() const { return ConfigAs<Config>().Mode; }
@@ -232,7 +232,7 @@ private:
 };
 
 class IsStreamlineGameModeBinder final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isStreamline); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isStreamline); }
     void OnStarted() override {
         auto update = [this] {
             _isStreamline.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());

@@ -18,7 +18,7 @@ namespace {
 class TournamentInfoVM : public ViewModel<TournamentModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _type, _image);
+        SCREEN_FIELDS(binder, _name, _type, _image);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -43,7 +43,7 @@ class TournamentPreviewVM final : public TournamentInfoVM {
     enum class Remark : int32_t { JOIN = 0, WAITING = 1, YOUR_TURN = 2, RUNNING = 3, OVER = 4 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerCountText, _remark, _playersLeft, _positions, _onOpen);
+        SCREEN_FIELDS(binder, _playerCountText, _remark, _playersLeft, _positions, _onOpen);
         TournamentInfoVM::Fields(binder);
     }
     TournamentController& Controller() const {
@@ -94,7 +94,7 @@ class TournamentPreviewVM final : public TournamentInfoVM {
 // A player's face on the card.
 class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _hasPlayer, _isOut);
+        SCREEN_FIELDS(binder, _player, _hasPlayer, _isOut);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -137,7 +137,7 @@ void TournamentWinnerPopup::OnClose() {
 }
 
 void TournamentWinnerPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _player, _final);
+    SCREEN_FIELDS(binder, _player, _final);
     PopupContent::Fields(binder);
 }
 

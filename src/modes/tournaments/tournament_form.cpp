@@ -28,9 +28,9 @@ void TournamentFormPopup::ProcessConfig() {
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _whyInvalid, _numOfPlayers,
-        _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged, _fewerPlayers, _morePlayers,
-        _lessTime, _moreTime);
+    SCREEN_FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _whyInvalid,
+        _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged, _fewerPlayers,
+        _morePlayers, _lessTime, _moreTime);
     PopupContent::Fields(binder);
 }
 

@@ -75,8 +75,8 @@ void TournamentLobbyPopup::OpenChat() {
 // ---- The content of the page ----
 
 void TournamentLobbyPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay, _hasPages,
-        _isChatEnabled, _quickAccessState, _chat, _onJoin, _onPlay, _quickAccess, _onInfoPressed);
+    SCREEN_FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay,
+        _hasPages, _isChatEnabled, _quickAccessState, _chat, _onJoin, _onPlay, _quickAccess, _onInfoPressed);
     PopupContent::Fields(binder);
 }
 
@@ -219,7 +219,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     static bool ShowsResult(Look look) { return look >= Look::WON; }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _look, _hasPlayer, _showScore, _score, _name, _number, _onClick);
+        SCREEN_FIELDS(binder, _player, _look, _hasPlayer, _showScore, _score, _name, _number, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -299,7 +299,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
 
 class TournamentMatchVM final : public ViewModel<TournamentMatchModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _positions);
+        SCREEN_FIELDS(binder, _positions);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -311,7 +311,7 @@ class TournamentMatchVM final : public ViewModel<TournamentMatchModel> {
 
 class TournamentBracketVM final : public ViewModel<TournamentBracketModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _matches, _bracketWinner);
+        SCREEN_FIELDS(binder, _matches, _bracketWinner);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {

@@ -91,7 +91,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, GameTypeEntryVM, _entryType); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _bannerEnabled, _bannerMessage); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _bannerEnabled, _bannerMessage); }
     void OnStarted() override {
         _configChanges = DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>(
             [this](auto&) { ShowConfig(); });
@@ -120,7 +120,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLarge);
+        SCREEN_FIELDS(binder, _isLarge);
         ScreenSizeVM::Fields(binder);
     }
     void OnScreenResize() override {
@@ -137,7 +137,7 @@ private:
 // ---- Logos ----
 
 void GameTypeLogoAnimation::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _startAnimation, _animationFinished);
+    SCREEN_FIELDS(binder, _startAnimation, _animationFinished);
 }
 
 namespace {
@@ -158,7 +158,7 @@ private:
         line.anchoredPosition = position;
     }
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _firstLineGrew, _secondLineGrew);
+        SCREEN_FIELDS(binder, _firstLineGrew, _secondLineGrew);
         GameTypeLogoAnimation::Fields(binder);
     }
 

@@ -30,7 +30,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isDefaultModern, _isExpressEnabled, _expressGameTurns, _gameLocale,
+        SCREEN_FIELDS(binder, _isDefaultModern, _isExpressEnabled, _expressGameTurns, _gameLocale,
             _isSocialConnected, _randomOpponent, _randomStartMatchData, _botOpponent, _botStartMatchData,
             _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled,
             _isAdventuresNew, _adventuresUnlockLevel, _duelsLockedClick, _arenasLockedClick,

@@ -81,7 +81,7 @@ void AdsBanner::Describe(PartFields& f) {
 }
 
 void AdsBanner::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
+    SCREEN_FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
     ObservableBehaviour::Fields(binder);
 }
 

@@ -21,8 +21,8 @@ AdsOverlay& AdsOverlay::Open() {
 }
 
 void AdsOverlay::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _showCancelButton, _isRewarded, _isCounting, _secondsLeft, _picture, _title, _line,
-        _background, _onCancel, _onLeave, _onStay, _onFollow);
+    SCREEN_FIELDS(binder, _state, _showCancelButton, _isRewarded, _isCounting, _secondsLeft, _picture, _title,
+        _line, _background, _onCancel, _onLeave, _onStay, _onFollow);
     ObservableBehaviour::Fields(binder);
 }
 

@@ -21,7 +21,7 @@ public:
     static void Describe(PartFields&) {}
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _seconds); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _seconds); }
     void OnEnabled() override { _seconds.Set(AdsService::VideoSeconds()); }
     Observable<int> _seconds;
 };

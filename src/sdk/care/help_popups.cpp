@@ -27,7 +27,7 @@ struct HelpRow : ModelBase {
 
 class HelpPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows);
+        SCREEN_FIELDS(binder, _rows);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -53,7 +53,7 @@ class HelpPopupContent final : public PopupContent {
 
 class HelpRowVM final : public ViewModel<HelpRow> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _isHeading, _open);
+        SCREEN_FIELDS(binder, _title, _isHeading, _open);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -71,7 +71,7 @@ class HelpRowVM final : public ViewModel<HelpRow> {
 
 class HelpArticlePopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _text);
+        SCREEN_FIELDS(binder, _text);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -96,7 +96,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _messages, _send, _awaitsVerdict, _hasHelped, _hasNotHelped, _awaitsRating, _rate);
+        SCREEN_FIELDS(
+            binder, _messages, _send, _awaitsVerdict, _hasHelped, _hasNotHelped, _awaitsRating, _rate);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -140,7 +141,7 @@ private:
 
 class HelpMessageVM final : public ViewModel<HelpMessage> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _text, _isOwn);
+        SCREEN_FIELDS(binder, _text, _isOwn);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -155,7 +156,7 @@ class HelpMessageVM final : public ViewModel<HelpMessage> {
 
 // Shows how many answers the player hasn't read yet: beside "Help", and on the buttons that lead there.
 class HelpNotificationPip final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasMessages, _messageCount); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _hasMessages, _messageCount); }
     void OnCreated() override {
         ShowCount(Service<ICustomerSupportApi>()->GetPendingNotificationsCount());
         _updated = DomainEvents::RegisterDomainEventHandler<HelpNotificationCountUpdatedEvent>(

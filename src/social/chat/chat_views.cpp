@@ -17,7 +17,7 @@ namespace Lexaro {
 // ---- Quick reactions ----
 
 void QuickReactionsVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _emotes, _phrases, _spamCooldown, _isOnCooldown, _hideCooldownAction);
+    SCREEN_FIELDS(binder, _emotes, _phrases, _spamCooldown, _isOnCooldown, _hideCooldownAction);
     ViewModel::Fields(binder);
 }
 
@@ -35,7 +35,7 @@ void QuickReactionsVM::OnModelBind() {
 }
 
 void ChatReactionsKeyboardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _isChatMuted, _toggleChat, _toggleQuickChatMute);
+    SCREEN_FIELDS(binder, _state, _isChatMuted, _toggleChat, _toggleQuickChatMute);
     QuickReactionsVM::Fields(binder);
 }
 
@@ -76,7 +76,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _chat);
+        SCREEN_FIELDS(binder, _chat);
         PopupContent::Fields(binder);
     }
     Observable<Ref<ChatRoomController>> _chat;
@@ -142,7 +142,7 @@ private:
 // The header of a chat. It shows the opponents, and whether it is the player's turn.
 class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation,
+        SCREEN_FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation,
             _openSettingsPopup);
         ViewModel::Fields(binder);
     }
@@ -187,7 +187,7 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
 // A player's picture in a list, such as the opponents in the header of a chat.
 class ChatMemberVM final : public ViewModel<LexaroPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player);
+        SCREEN_FIELDS(binder, _player);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -206,7 +206,7 @@ private:
     using enum KeyboardStateEnum;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _keyboardHeight, _quickReactionVisible, _inputFieldHasText, _opponentIsBlocked,
+        SCREEN_FIELDS(binder, _keyboardHeight, _quickReactionVisible, _inputFieldHasText, _opponentIsBlocked,
             _toggleQuickReactions, _openKeyboardOrSend, _unblockOpponent, _onChatSent);
         QuickReactionsVM::Fields(binder);
     }

@@ -53,7 +53,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showHideMessagePopup);
+        SCREEN_FIELDS(binder, _showHideMessagePopup);
         PopupContent::Fields(binder);
     }
     Weak<RectTransform> _popupRectTransform;
@@ -77,7 +77,7 @@ private:
     static constexpr float BottomHeight = 8;  // this close to its end, the list counts as scrolled down
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown,
+        SCREEN_FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown,
             _showScrollDownButton, _showDownArrowPip, _showScrollUpButton, _showNoMoreMessagesToLoad,
             _onChatReceived, _contentClicked, _scrollDown, _scrollUp, _retry);
         ViewModel::Fields(binder);

@@ -30,7 +30,7 @@ void ItemVM::Describe(PartFields& f) {
 }
 
 void ItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _tellsName,
+    SCREEN_FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _tellsName,
         _canShowHideMessageButton, _avatarClick, _enableAvatarClickEvent, _hideMessageClick);
     ViewModel::Fields(binder);
 }
@@ -99,7 +99,7 @@ struct EmoticonStyle final : Asset {
 // The fields with which a view model shows an emote.
 class Emoticon {
 public:
-    void Fields(ObservableBinder& binder) { FIELDS(binder, _loading, _emoticonImage); }
+    void Fields(ObservableBinder& binder) { SCREEN_FIELDS(binder, _loading, _emoticonImage); }
     void LoadImage(const Text& reactionId, const Text& context) {
         _loading.Set(AssetLoadingState::LOADING);
         const AssetConfig config(Replace(reactionId, ".", ""), "quickreactions/emoticons.ab");
@@ -134,7 +134,7 @@ class ChatRoomMessageItemEmoteVM final : public ItemVM {
 class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionModel> {
     void Fields(ObservableBinder& binder) override {
         _emoticon.Fields(binder);
-        FIELDS(binder, _text, _send);
+        SCREEN_FIELDS(binder, _text, _send);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -176,7 +176,7 @@ class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelco
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _userChatCondition);
+        SCREEN_FIELDS(binder, _userChatCondition);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -205,7 +205,7 @@ class GameRoomsWelcomeMessageVM final : public ItemVM {
 
 class ChatRoomMatchSummaryItemVM final : public ItemVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players, _title);
+        SCREEN_FIELDS(binder, _players, _title);
         ItemVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -224,8 +224,8 @@ class ChatRoomMatchSummaryItemVM final : public ItemVM {
 
 class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageMatchSummaryPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _playerName, _playerScore, _playerLifetimeWins, _playerLifetimeWinsStatus,
-            _isWinner);
+        SCREEN_FIELDS(binder, _player, _playerName, _playerScore, _playerLifetimeWins,
+            _playerLifetimeWinsStatus, _isWinner);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -248,7 +248,7 @@ class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageM
 
 class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessageModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _facts, _onClick);
+        SCREEN_FIELDS(binder, _player, _facts, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -282,7 +282,7 @@ public:
 private:
     enum class VisibilityStatus : int32_t { Hidden = 0, Visible = 1 };
 
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _chatCount, _pipStatus); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _chatCount, _pipStatus); }
     void OnStarted() override {
         _chatRoomId.Bind<Text>([this](const Text&) { UpdateCount(); });
         _unreadCountChanges = DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>(
@@ -312,7 +312,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _lastChatMessage, _isShown, _animationFinished);
+        SCREEN_FIELDS(binder, _lastChatMessage, _isShown, _animationFinished);
     }
     void OnEnabled() override {
         auto show = [this](auto& e) { ShowMessage(e.RoomId, e.Message); };

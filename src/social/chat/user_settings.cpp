@@ -34,7 +34,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _userName);
+        SCREEN_FIELDS(binder, _userName);
         PopupContent::Fields(binder);
     }
     Observable<Text> _userName;
@@ -63,7 +63,7 @@ public:
 
 class UserSettingVM final : public ViewModel<UserSettingsModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isSettingEnabled, _onClick);
+        SCREEN_FIELDS(binder, _isSettingEnabled, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -154,7 +154,7 @@ void UserSettingsPopupContent::ApplyChangesOnSettings() const {
 }
 
 void UserSettingsPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _basicSettings);
+    SCREEN_FIELDS(binder, _basicSettings);
     PopupContent::Fields(binder);
 }
 

@@ -124,7 +124,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countryCodes, _selectedCountryScrollPercentage, _searchKey);
+        SCREEN_FIELDS(binder, _countryCodes, _selectedCountryScrollPercentage, _searchKey);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -163,7 +163,7 @@ private:
 
 class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _phonePrefix, _countryName, _isSelected, _select);
+        SCREEN_FIELDS(binder, _phonePrefix, _countryName, _isSelected, _select);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -181,7 +181,7 @@ class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
 
 class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _problem, _isBusy,
+        SCREEN_FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _problem, _isBusy,
             _showCountryCodeSelector);
         ContactStepPopupContent::Fields(binder);
     }
@@ -235,7 +235,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _verificationCode, _verificationResult, _fullPhoneNumberDisplayText,
+        SCREEN_FIELDS(binder, _verificationCode, _verificationResult, _fullPhoneNumberDisplayText,
             _resendTimerEndTime, _canResend, _resend, _onFinishResendTimer, _openInbox);
         ContactStepPopupContent::Fields(binder);
     }
@@ -312,7 +312,7 @@ void ReportContactList(InviteStep step, const char* button = nullptr) {
 
 class ContactRowVM final : public ViewModel<ContactRowModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _name, _playerName, _player, _plays, _isFavorite, _onInvite, _onPlay, _onToggleFavorite);
         ViewModel::Fields(binder);
     }
@@ -375,7 +375,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players, _others, _hasPlayers, _hasOthers, _searchKey, _isEmpty);
+        SCREEN_FIELDS(binder, _players, _others, _hasPlayers, _hasOthers, _searchKey, _isEmpty);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

@@ -26,7 +26,7 @@ ENUM_NAMES(SocialVipStepsLeft, BOTH, PUSHES, SOCIAL_ACCOUNT, NONE)
 class SocialVipPopup : public DynamicGamePopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _pushNotificationsEnabled, _socialAccountConnected, _stepsLeft,
+        SCREEN_FIELDS(binder, _pushNotificationsEnabled, _socialAccountConnected, _stepsLeft,
             _clickOnPushNotification, _clickOnSocialAccount);
         DynamicGamePopupContent::Fields(binder);
     }
@@ -59,7 +59,7 @@ protected:
 
 class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tile, _hasTile, _clickOnEquipVIP);
+        SCREEN_FIELDS(binder, _tile, _hasTile, _clickOnEquipVIP);
         SocialVipPopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -118,7 +118,7 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
 
 class SocialButterflyCongratulationsPopupContent final : public SocialVipPopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _clickOnAddressBookContacts);
+        SCREEN_FIELDS(binder, _clickOnAddressBookContacts);
         SocialVipPopup::Fields(binder);
     }
     void ClickOnSocialAccount() override {

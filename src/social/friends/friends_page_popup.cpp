@@ -198,8 +198,8 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _sections, _isScreenLoading, _totalFriends, _numUsersPip, _showDovo, _noFriendsReason,
-            _search, _clickMasterList);
+        SCREEN_FIELDS(binder, _sections, _isScreenLoading, _totalFriends, _numUsersPip, _showDovo,
+            _noFriendsReason, _search, _clickMasterList);
         PopupContent::Fields(binder);
     }
     void OnDestroyed() override {

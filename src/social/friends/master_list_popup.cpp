@@ -33,7 +33,7 @@ MasterList::HomeLobbyFriendsScreenConfig::HomeLobbyFriendsScreenConfig() {
 }
 
 void MasterList::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends,
+    SCREEN_FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends,
         _isEmpty, _boards, _hasBoards, _search, _openInviteFriendsPopup, _sortAlphabeticallyClick,
         _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
     PopupContent::Fields(binder);

@@ -37,7 +37,7 @@ private:
         {FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_RECOMMENDED"}};
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players, _playersAny, _visualState, _filterMenu);
+        SCREEN_FIELDS(binder, _players, _playersAny, _visualState, _filterMenu);
     }
     void OnCreated() override {
         auto menu = Make<DropdownModel>();
@@ -100,8 +100,8 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     enum class VisualState : int32_t { PLAY = 0, INVITE = 1, INVITE_COMPLETE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _displayName, _description, _joinDescription, _locales, _visualState, _isBusy,
-            _submit);
+        SCREEN_FIELDS(binder, _player, _displayName, _description, _joinDescription, _locales, _visualState,
+            _isBusy, _submit);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

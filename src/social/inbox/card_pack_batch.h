@@ -44,7 +44,7 @@ private:
 
 class ClaimInboxCardPacksVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _cardPackCount, _isClaimAllCardPacksButtonVisible, _claimAllCardPacks);
+        SCREEN_FIELDS(binder, _cardPackCount, _isClaimAllCardPacksButtonVisible, _claimAllCardPacks);
     }
     void OnStarted() override {
         _connections +=

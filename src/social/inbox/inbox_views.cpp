@@ -56,7 +56,7 @@ int CountCharms() {
 // The button in the lobby that opens the inbox.
 class InboxStudVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
+        SCREEN_FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
     }
     void OnStarted() override {
         RefreshOnEvents<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
@@ -124,7 +124,7 @@ private:
     using List = ObservableList<Ref<InboxModel>>;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries,
+        SCREEN_FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries,
             _messagesAny, _canCollectAll, _collectAll, _displayNoMessagesLabel, _itemsCount, _ticketEnabled,
             _ticketsFree, _ticketsCollect, _showHeader, _showRewards, _showMessages, _showInvites, _questsAny,
             _questTitle, _openQuest, _liveEvents, _liveEventsAny, _inviteUpsell, _hasInvite, _invite,
@@ -300,8 +300,8 @@ private:
 // A row of the list.
 class InboxItemVM final : public ViewModel<InboxModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage, _player,
-            _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
+        SCREEN_FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage,
+            _player, _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -430,7 +430,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rewardsCount, _charmsCount, _areCharmsEnabled, _isInRewardsView);
+        SCREEN_FIELDS(binder, _rewardsCount, _charmsCount, _areCharmsEnabled, _isInRewardsView);
         PopupContent::Fields(binder);
     }
     void OnEnabled() override { SetHeaderNeeded(true); }

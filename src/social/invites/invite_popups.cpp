@@ -28,7 +28,7 @@ namespace {
 
 class RewardedInvitesMilestoneVM final : public ViewModel<RewardedInvitesMilestoneModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _reward, _milestoneRequirement, _isComplete, _isCollected, _canCollect);
+        SCREEN_FIELDS(binder, _reward, _milestoneRequirement, _isComplete, _isCollected, _canCollect);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -48,8 +48,8 @@ class RewardedInvitesMilestoneVM final : public ViewModel<RewardedInvitesMilesto
 
 class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _milestones, _bigRewardModel, _percent, _currentProgress, _showCollectButton, _busy,
-            _hasContacts, _onClickCollect, _onClickShare, _onClickContacts);
+        SCREEN_FIELDS(binder, _milestones, _bigRewardModel, _percent, _currentProgress, _showCollectButton,
+            _busy, _hasContacts, _onClickCollect, _onClickShare, _onClickContacts);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -132,7 +132,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canCollect, _friendsLeft, _remark, _rewardIcon, _onClick);
+        SCREEN_FIELDS(binder, _canCollect, _friendsLeft, _remark, _rewardIcon, _onClick);
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
@@ -177,7 +177,7 @@ private:
 
 class InvitationAcceptedPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _hasPlayer, _message, _name, _rewards);
+        SCREEN_FIELDS(binder, _player, _hasPlayer, _message, _name, _rewards);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

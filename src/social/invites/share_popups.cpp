@@ -27,7 +27,7 @@ struct SharedPlayer : ModelBase {
 };
 class SharedPlayerVM final : public ViewModel<SharedPlayer> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name, _score, _isWinner);
+        SCREEN_FIELDS(binder, _player, _name, _score, _isWinner);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -53,9 +53,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName,
-            _playerScore, _opponentScore, _group, _isGroup, _isPlayerWinner, _isOpponentWinner, _wordScore,
-            _isBingo, _celebrationTier, _turnWords, _subject);
+        SCREEN_FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel,
+            _opponentName, _playerScore, _opponentScore, _group, _isGroup, _isPlayerWinner, _isOpponentWinner,
+            _wordScore, _isBingo, _celebrationTier, _turnWords, _subject);
         PopupContent::Fields(binder);
     }
 

@@ -157,7 +157,7 @@ struct SharePanelConfig final : PopupConfig {
 // The panel stays open after each action, because the player may want to copy the picture and save it, too.
 class SharePanelPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _picture, _hasPicture, _message, _done, _savePicture, _sendEmail);
+        SCREEN_FIELDS(binder, _picture, _hasPicture, _message, _done, _savePicture, _sendEmail);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

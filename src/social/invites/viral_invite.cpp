@@ -37,7 +37,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isVisible, _onClick);
+        SCREEN_FIELDS(binder, _isVisible, _onClick);
         ViewModel::Fields(binder);
     }
     void OnStarted() override { Bind(Service<ViralFriendInviteService>()->Model); }

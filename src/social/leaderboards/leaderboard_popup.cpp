@@ -25,7 +25,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _boards, _shareClick);
+        SCREEN_FIELDS(binder, _boards, _shareClick);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {

@@ -130,7 +130,8 @@ PlayerFeedSource SourceOf(const LexaroPlayerModel& player, bool isOfCircle) {
 
 class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name, _place, _medal, _score, _movement, _source, _isSelf, _onShowProfile);
+        SCREEN_FIELDS(
+            binder, _player, _name, _place, _medal, _score, _movement, _source, _isSelf, _onShowProfile);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -174,7 +175,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone,
+        SCREEN_FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone,
             _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _enableLastWeekPip,
             _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate,
             _scrollPercentage, _actionText, _canAct, _onPrimaryClick, _onSecondaryClick, _onPreviousClick,

@@ -96,7 +96,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _chat, _lift, _isContentShown);
+        SCREEN_FIELDS(binder, _chat, _lift, _isContentShown);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -167,7 +167,7 @@ private:
 
 class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canFold, _expanded, _isMuted, _news, _toggle, _toggleMute);
+        SCREEN_FIELDS(binder, _canFold, _expanded, _isMuted, _news, _toggle, _toggleMute);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -192,7 +192,7 @@ class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseV
     enum class VisualMessageType : int32_t { HIDDEN = 0, LEADER = 1, ADMIN = 2, REGULAR = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _visualMessageType);
+        SCREEN_FIELDS(binder, _visualMessageType);
         ChatRoomMessageItemBaseVM::Fields(binder);
     }
     void OnModelUpdate() override {

@@ -36,9 +36,9 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _featuredRooms, _moreRooms, _searchedRooms, _myRooms, _hasFeaturedRoom, _hasMoreRooms,
-            _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount, _roomsScrollPosition,
-            _findGameRoom, _showMyRooms, _submitSearch, _onSelectLanguageButtonPressed);
+        SCREEN_FIELDS(binder, _featuredRooms, _moreRooms, _searchedRooms, _myRooms, _hasFeaturedRoom,
+            _hasMoreRooms, _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount,
+            _roomsScrollPosition, _findGameRoom, _showMyRooms, _submitSearch, _onSelectLanguageButtonPressed);
         ViewModel::Fields(binder);
     }
 
@@ -140,7 +140,7 @@ private:
 class GameRoomFactsVM : public ViewModel<GameRoomModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _description, _image, _membersCount, _onlineMembersCount, _locale);
+        SCREEN_FIELDS(binder, _name, _description, _image, _membersCount, _onlineMembersCount, _locale);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -169,7 +169,8 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
     enum class Remark : int32_t { NONE = 0, LEADER = 10, ADMIN = 11, PLAYER_TURNS = 12 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _remark, _showLocale, _hasNewMessages, _openedTournamentsCount, _buddies, _onClick);
+        SCREEN_FIELDS(
+            binder, _remark, _showLocale, _hasNewMessages, _openedTournamentsCount, _buddies, _onClick);
         GameRoomFactsVM::Fields(binder);
     }
     void OnModelUpdate() override {

@@ -115,7 +115,7 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(
+        SCREEN_FIELDS(
             binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText, _onSearch);
         RoomPopup::Fields(binder);
     }
@@ -169,7 +169,7 @@ private:
     static constexpr float SUBMIT_SEARCH_DELAY = 1.5f;  // seconds
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onInvite);
+        SCREEN_FIELDS(binder, _onInvite);
         PeoplePopup::Fields(binder);
     }
     bool IsInFirstSection(const GameRoomMemberModel& member) const override { return member.IsOnline; }
@@ -292,7 +292,7 @@ private:
         {FriendSortOrder::AVG_WORD_SCORE, "FRIENDS_SORT_SCORE"}};
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canShareLink, _onNativeSharePressed, _sortMenu);
+        SCREEN_FIELDS(binder, _canShareLink, _onNativeSharePressed, _sortMenu);
         PeoplePopup::Fields(binder);
     }
 
@@ -374,8 +374,8 @@ class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPa
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _isFriend, _canBeAsked,
-            _offer, _onProfile, _onStartGame, _onInvite);
+        SCREEN_FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _isFriend,
+            _canBeAsked, _offer, _onProfile, _onStartGame, _onInvite);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -424,7 +424,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _userName);
+        SCREEN_FIELDS(binder, _userName);
         PopupContent::Fields(binder);
     }
     Observable<Text> _userName;
@@ -457,7 +457,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _playerName, _playerRole, _playerAverageScore, _showAverageScore,
+        SCREEN_FIELDS(binder, _playerModel, _playerName, _playerRole, _playerAverageScore, _showAverageScore,
             _lastSeen);
         UserSettingsPopupContent::Fields(binder);
     }

@@ -17,7 +17,7 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _boards);
+        SCREEN_FIELDS(binder, _boards);
         RoomPopup::Fields(binder);
     }
     void ProcessConfig() override {

@@ -40,7 +40,7 @@ void RoomPopup::ProcessConfig() {
 }
 
 void RoomPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _room, _name);
+    SCREEN_FIELDS(binder, _room, _name);
     PopupContent::Fields(binder);
 }
 
@@ -70,7 +70,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _picture);
+        SCREEN_FIELDS(binder, _picture);
         RoomPopup::Fields(binder);
     }
     Observable<Ref<Texture>> _picture;
@@ -121,7 +121,7 @@ private:
         Service<ITriggerService>()->CheckTriggers(triggers);
     }
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled,
+        SCREEN_FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled,
             _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame, _onOptionsPressed,
             _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown,
             _scrollPercentage, _players);
@@ -239,7 +239,7 @@ private:
     static constexpr int MaxFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams,
+        SCREEN_FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams,
             _specialTournamentsParams);
         RoomPopup::Fields(binder);
     }
@@ -276,7 +276,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _question);
+        SCREEN_FIELDS(binder, _question);
         RoomPopup::Fields(binder);
     }
     static void Track(int order, const Text& tapped = nullptr) {
@@ -295,7 +295,7 @@ private:
 class RoomOptionsPopup : public RoomPopup {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onLeavePressed);
+        SCREEN_FIELDS(binder, _onLeavePressed);
         RoomPopup::Fields(binder);
     }
 
@@ -327,7 +327,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameRoomHasLeader, _leader, _leaderName, _leaderStats);
+        SCREEN_FIELDS(binder, _gameRoomHasLeader, _leader, _leaderName, _leaderStats);
         RoomOptionsPopup::Fields(binder);
     }
     void ShowLeader(const Ref<LexaroProfileModel>& leader) {
@@ -360,7 +360,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _newName, _newDescription);
+        SCREEN_FIELDS(binder, _newName, _newDescription);
         RoomOptionsPopup::Fields(binder);
     }
     Observable<Text> _newName, _newDescription;
@@ -386,7 +386,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _supportEmail);
+        SCREEN_FIELDS(binder, _supportEmail);
         RoomOptionsPopup::Fields(binder);
     }
     static void ShowNoMailProgram(const Text& address) {

@@ -134,7 +134,7 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     enum class TournamentSectionTab : int32_t { ALL = 0, MY_ENTRIES = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _openTournaments, _activeTournaments, _hasActiveTournaments,
+        SCREEN_FIELDS(binder, _openTournaments, _activeTournaments, _hasActiveTournaments,
             _showOpenTournamentSection, _hasRunning, _noResults, _isLoadingTournaments, _canCreateTournament,
             _tournamentsLeft, _createTournament, _selectedTournamentTab, _showAll, _showMine);
         ViewModel::Fields(binder);

@@ -54,7 +54,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_sections", _sections.ShownSections);
-        FIELDS(binder, _hasGames);
+        SCREEN_FIELDS(binder, _hasGames);
     }
     void OnEnabled() override {
         GameCreateFunnel() = context == GameCardContext::LOBBY ? "HomeLobby" : "Eott";
@@ -94,7 +94,8 @@ private:
 class HomeLobbyGameSelectionPanelVM final
     : public ViewModel<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _hasTitle, _games, _hasCards, _canBeExpanded, _isExpanded, _onToggleExpand);
+        SCREEN_FIELDS(
+            binder, _title, _hasTitle, _games, _hasCards, _canBeExpanded, _isExpanded, _onToggleExpand);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -127,7 +128,7 @@ constexpr char MultiplayerField[] = "_multiplayerCardModel";
 
 class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onClick, _cardType, _unlockedText);
+        SCREEN_FIELDS(binder, _onClick, _cardType, _unlockedText);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -158,7 +159,7 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
 class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>,
                                               public IPaginableOnLastItem {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description,
+        SCREEN_FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description,
             _availableLocales, _isFavorite, _onToggleFavorite, _onNavigate, _onOpen);
         ViewModel::Fields(binder);
     }
@@ -252,7 +253,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, GameCardListVM, Context, Kinds, Most); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _games, _hasGames); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _games, _hasGames); }
     void OnCreated() override {
         if (auto* loader = node->GetInParents<GameCardListLoader>()) Context = loader->Context;
     }

@@ -47,7 +47,7 @@ void BaseGameCardVM::Describe(PartFields& f) {
 }
 
 void BaseGameCardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _onClick, _userID, _locked, _unlockedText, _template);
+    SCREEN_FIELDS(binder, _onClick, _userID, _locked, _unlockedText, _template);
     ViewModel::Fields(binder);
 }
 
@@ -93,7 +93,7 @@ void MatchMeGameCardVM::Handle() {
 }
 
 void StartNewGameCardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _anyPvpActiveTurns);
+    SCREEN_FIELDS(binder, _anyPvpActiveTurns);
     BaseGameCardVM::Fields(binder);
 }
 
@@ -105,8 +105,8 @@ void StartNewGameCardVM::OnModelUpdate() {
 // ---- All games ----
 
 void RunningGameCardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gameState, _gameMode, _locale, _hasChat, _hasNudge, _isShowingExpireClock, _timeSince,
-        _sendingNudge, _onNudge);
+    SCREEN_FIELDS(binder, _gameState, _gameMode, _locale, _hasChat, _hasNudge, _isShowingExpireClock,
+        _timeSince, _sendingNudge, _onNudge);
     BaseGameCardVM::Fields(binder);
 }
 
@@ -155,8 +155,8 @@ void RunningGameCardVM::SendNudge() {
 // ---- Games against one opponent ----
 
 void PVPGameCardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _opponent, _opponentName, _opponentIsFriend, _score, _scoreState, _showScore, _showFlag,
-        _showAsLivePVP, _isGameRoom, _gameRoom, _language);
+    SCREEN_FIELDS(binder, _opponent, _opponentName, _opponentIsFriend, _score, _scoreState, _showScore,
+        _showFlag, _showAsLivePVP, _isGameRoom, _gameRoom, _language);
     RunningGameCardVM::Fields(binder);
 }
 
@@ -200,7 +200,7 @@ Text PVPGameCardVM::InteractionObject() const {
 // ---- Games against several opponents ----
 
 void MultiplayerGameCardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _myPosition, _numPlayers, _names, _showPlayerRank, _showFlag);
+    SCREEN_FIELDS(binder, _myPosition, _numPlayers, _names, _showPlayerRank, _showFlag);
     binder.Field("_playerOpponent1", _playerOpponents[0]);
     binder.Field("_playerOpponent2", _playerOpponents[1]);
     binder.Field("_playerOpponent3", _playerOpponents[2]);

@@ -17,7 +17,7 @@ public:
 };
 
 class GamesTrayButton final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _open); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _open); }
     Observable<Action<>> _open{
         [] { Service<IPopupsService>()->OpenPopup(Make<GamesTrayPopupContent::Config>()); }};
 };

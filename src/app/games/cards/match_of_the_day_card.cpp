@@ -73,7 +73,7 @@ private:
 
 class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _opponent, _opponentName, _goal, _rewards, _onClick);
+        SCREEN_FIELDS(binder, _opponent, _opponentName, _goal, _rewards, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

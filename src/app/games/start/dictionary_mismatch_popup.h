@@ -38,7 +38,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameLocale, _onDeclinePressed);
+        SCREEN_FIELDS(binder, _gameLocale, _onDeclinePressed);
         PopupContent::Fields(binder);
     }
     void CloseWith(Result result) {

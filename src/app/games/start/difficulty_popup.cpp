@@ -98,7 +98,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _difficultyText, _playerScoreText, _opponentScoreText, _noDifficultyInfo,
+        SCREEN_FIELDS(binder, _difficultyText, _playerScoreText, _opponentScoreText, _noDifficultyInfo,
             _onContinueGame);
         PopupContent::Fields(binder);
     }
@@ -130,7 +130,7 @@ private:
 // A row: one strength.
 class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _textKey, _rank, _isRunning, _language, _onPressed);
+        SCREEN_FIELDS(binder, _textKey, _rank, _isRunning, _language, _onPressed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -167,7 +167,7 @@ std::optional<Text> DifficultyLabel(const Text& key) {
 }
 
 void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _models, _locale);
+    SCREEN_FIELDS(binder, _models, _locale);
     binder.Field("_onClosePopup", _onCancelPopup);
     PopupContent::Fields(binder);
 }

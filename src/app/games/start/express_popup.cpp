@@ -39,7 +39,7 @@ class SelectGameModeExpressPopupContent final : public PopupContent {
 // The button of a game mode. It shows whether this mode is the player's default.
 class GameModeLexaroDefaultVM : public ObservableBehaviour {
 protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isDefault, _onPressed); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isDefault, _onPressed); }
     void OnStarted() override {
         _changes = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
             [this](auto&) { ShowWhetherDefault(); });
@@ -69,7 +69,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLoading, _gameTurns, _tooltipParamsBoard, _burstTagEnabled, _burstBoardName,
+        SCREEN_FIELDS(binder, _isLoading, _gameTurns, _tooltipParamsBoard, _burstTagEnabled, _burstBoardName,
             _endDate, _onTimerFinished);
         GameModeLexaroDefaultVM::Fields(binder);
     }

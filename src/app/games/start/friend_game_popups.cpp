@@ -83,7 +83,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _eligibleFriendsList, _eligibleFriendsAny, _isBusyCreatingGames, _onPlayAllClick);
+        SCREEN_FIELDS(
+            binder, _eligibleFriendsList, _eligibleFriendsAny, _isBusyCreatingGames, _onPlayAllClick);
         DynamicGamePopupContent::Fields(binder);
     }
     void OnPlayAllClick() {
@@ -172,8 +173,8 @@ private:
     static constexpr int MaxSuggestions = 20, InitialSelectionCount = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _friends, _loadingState, _selectionCount, _canStartGames, _isPlaying, _showFbButton,
-            _subtitle, _playAction, _connectFacebook, _onLater);
+        SCREEN_FIELDS(binder, _friends, _loadingState, _selectionCount, _canStartGames, _isPlaying,
+            _showFbButton, _subtitle, _playAction, _connectFacebook, _onLater);
         DynamicGamePopupContent::Fields(binder);
     }
     void OnDestroyed() override {
@@ -342,7 +343,7 @@ class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
     enum class SocialStates : int32_t { NONE = 0, FACEBOOK = 1, FAVORITE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _displayName, _description, _socialState, _isSelected, _onSelect);
+        SCREEN_FIELDS(binder, _player, _displayName, _description, _socialState, _isSelected, _onSelect);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

@@ -11,7 +11,7 @@
 namespace Lexaro {
 
 void GameLocaleVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locale, _isAvailable, _isCurrent, _selectFlag);
+    SCREEN_FIELDS(binder, _locale, _isAvailable, _isCurrent, _selectFlag);
     ViewModel::Fields(binder);
 }
 
@@ -24,7 +24,7 @@ void GameLocaleVM::OnModelUpdate() {
 }
 
 void BaseLanguagePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentLocale, _dictionariesAvailability, _dictionaryInfos);
+    SCREEN_FIELDS(binder, _currentLocale, _dictionariesAvailability, _dictionaryInfos);
     PopupContent::Fields(binder);
 }
 

@@ -68,8 +68,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _template, _description, _descriptionParam, _opponentRef, _hasOpponent, _endTime,
-            _hasTimer, _canReject, _onReject, _acceptText, _rejectText);
+        SCREEN_FIELDS(binder, _template, _description, _descriptionParam, _opponentRef, _hasOpponent,
+            _endTime, _hasTimer, _canReject, _onReject, _acceptText, _rejectText);
         PopupContent::Fields(binder);
     }
     void OnTick() override {
@@ -121,7 +121,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _playerName, _isNewGame, _gameLocale);
+        SCREEN_FIELDS(binder, _playerModel, _playerName, _isNewGame, _gameLocale);
         PopupContent::Fields(binder);
     }
 

@@ -56,11 +56,12 @@ void Versus::Describe(PartFields& f) {
 
 void Versus::Fields(ObservableBinder& binder) {
     for (int i = 0; auto& seat : _seats) seat.Fields(binder, i++);
-    FIELDS(binder, _numOfPlayers, _socialState, _disableOpponentNavigation, _gameMode, _locale, _menuLanguage,
-        _showFlag, _isLanguageButtonEnabled, _titleParamsTurns, _isQuickTap, _isSoloGame, _isLivePVPGame,
-        _difficultyAI, _matchType, _gameRoom, _tournament, _isMotd, _hasRewards, _reward, _motdScoreMilestone,
-        _state, _loadingStatus, _busy, _inFtue, _ftueOrBusy, _showButtons, _shouldShowCloseButton,
-        _canDecline, _autoStartAfterIntroAnimation, _footerButton, _onDecline, _onReadOn);
+    SCREEN_FIELDS(binder, _numOfPlayers, _socialState, _disableOpponentNavigation, _gameMode, _locale,
+        _menuLanguage, _showFlag, _isLanguageButtonEnabled, _titleParamsTurns, _isQuickTap, _isSoloGame,
+        _isLivePVPGame, _difficultyAI, _matchType, _gameRoom, _tournament, _isMotd, _hasRewards, _reward,
+        _motdScoreMilestone, _state, _loadingStatus, _busy, _inFtue, _ftueOrBusy, _showButtons,
+        _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation, _footerButton, _onDecline,
+        _onReadOn);
     PopupContent::Fields(binder);
 }
 

@@ -66,7 +66,7 @@ private:
         _seats[0].Fields(binder, "_playerOpponent1", "_playerOpponent1Name", "_playerOpponent1IsTaken");
         _seats[1].Fields(binder, "_playerOpponent2", "_playerOpponent2Name", "_playerOpponent2IsTaken");
         _seats[2].Fields(binder, "_playerOpponent3", "_playerOpponent3Name", "_playerOpponent3IsTaken");
-        FIELDS(binder, _loadingSuggestions, _editGame);
+        SCREEN_FIELDS(binder, _loadingSuggestions, _editGame);
         DynamicGamePopupContent::Fields(binder);
     }
     void PreselectOpponents() {
@@ -121,7 +121,7 @@ private:
         binder.Field("_playerOpponent1_Score", _scores[1]);
         binder.Field("_playerOpponent2_Score", _scores[2]);
         binder.Field("_playerOpponent3_Score", _scores[3]);
-        FIELDS(binder, _numPlayers);
+        SCREEN_FIELDS(binder, _numPlayers);
         PopupContent::Fields(binder);
     }
 

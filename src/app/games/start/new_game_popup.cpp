@@ -39,7 +39,7 @@ NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame
 
 void NewGame::Fields(ObservableBinder& binder) {
     binder.Field("_sections", _sections.ShownSections);
-    FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive,
+    SCREEN_FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive,
         _hasNewMode, _search, _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
     PopupContent::Fields(binder);

@@ -25,7 +25,7 @@ void ForfeitPopupContent::ProcessConfig() {
 }
 
 void LanguageUnavailablePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, UserLanguage, DefaultGameLanguage);
+    SCREEN_FIELDS(binder, UserLanguage, DefaultGameLanguage);
     PopupContent::Fields(binder);
 }
 
@@ -79,7 +79,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _opponent, _opponentName);
+        SCREEN_FIELDS(binder, _opponent, _opponentName);
         DynamicGamePopupContent::Fields(binder);
     }
 

@@ -46,10 +46,10 @@ void ShowFriendsFailedPopup() {
 }
 
 void UserSearch::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _searchKey, _submitSearch, _friendPlayers, _nonFriendPlayers);
+    SCREEN_FIELDS(binder, _searchKey, _submitSearch, _friendPlayers, _nonFriendPlayers);
     binder.Field("_connectWithFriends", _connectWithFriends.ShownSections);
-    FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList,
-        _isClassic, _showMatchMeCard, _randomOpponent, _randomStartMatchData);
+    SCREEN_FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader,
+        _isDefaultList, _isClassic, _showMatchMeCard, _randomOpponent, _randomStartMatchData);
     PopupContent::Fields(binder);
 }
 

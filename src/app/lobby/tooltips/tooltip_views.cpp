@@ -79,7 +79,7 @@ void TooltipVM::OnStarted() {
 }
 
 void TooltipVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _onClick, _onClose);
+    SCREEN_FIELDS(binder, _onClick, _onClose);
 }
 
 Text TooltipVM::TextOf(
@@ -150,7 +150,7 @@ void Tooltip::Describe(PartFields& f) {
 }
 
 void Tooltip::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _enabled, _header, _headerColor, _hasHeader, _description, _descriptionColor,
+    SCREEN_FIELDS(binder, _enabled, _header, _headerColor, _hasHeader, _description, _descriptionColor,
         _hasDescription, _headerImage, _hasHeaderImage, _leftImage, _hasLeftImage, _rewardModel, _hasReward,
         _cta, _ctaText, _hasCta);
 }

@@ -47,7 +47,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _expandAction, _expandState, _expandTime, _delayTime);
+        SCREEN_FIELDS(binder, _expandAction, _expandState, _expandTime, _delayTime);
     }
     void OnCreated() override {
         if (!_manager) _manager = node->GetInParents<AccordionManager>();

@@ -95,7 +95,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onColorChange); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onColorChange); }
     void OnStarted() override {
         _rangeToObserve.Bind<float>([this](float value) {
             Color color = _gradient.Evaluate(value);

@@ -82,7 +82,7 @@ void DelayedActivator::Reset() {
 }
 
 void DelayedActivator::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _onPlay, _onReset, _onComplete);
+    SCREEN_FIELDS(binder, _onPlay, _onReset, _onComplete);
 }
 
 void DelayedActivator::Describe(PartFields& f) {
@@ -197,7 +197,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onPlay, _onDisable); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onPlay, _onDisable); }
     void OnEnabled() override {
         After(_activationDelay * float(GetDelayIndex()), [this] { _onPlay.Raise(); });
     }

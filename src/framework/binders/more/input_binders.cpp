@@ -64,7 +64,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, SliderPercentBinder, percent); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _percent); }
     void OnTick() override { _percent.Set(percent); }
     Observable<float> _percent;
 };

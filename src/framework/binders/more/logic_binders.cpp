@@ -21,7 +21,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _output, _outputChanged, _isAtMin, _isAtMax);
+        SCREEN_FIELDS(binder, _output, _outputChanged, _isAtMin, _isAtMax);
     }
     void OnStarted() override {
         _input.Bind<int>([this](int value) { UpdateOutput(float(value)); });
@@ -59,7 +59,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, StateCombinerBinder, _dataSource, _multiStates); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _state, _trigger); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _state, _trigger); }
     void OnStarted() override {
         auto applyState = [this](int state) {
             const bool isListed = std::ranges::any_of(_multiStates,

@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _stringOutput); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _stringOutput); }
     void OnCreated() override {
         _numberInput.Bind<int>([this](int number) { ShowNumber(float(number)); });
         _numberInput.Bind<float>([this](float number) { ShowNumber(number); });
@@ -90,7 +90,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countUnits, _countTens, _countHundreds, _countThousands);
+        SCREEN_FIELDS(binder, _countUnits, _countTens, _countHundreds, _countThousands);
     }
     void OnStarted() override {
         for (auto& tweener : _tweeners) tweener = &node->Add<Tweener>().SetEquation(_tweenEquation);
@@ -161,7 +161,7 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _output); }
     void OnEnabled() override {
         auto numbersOf = [](const Text& version) {
             std::vector<int> numbers;
@@ -194,7 +194,7 @@ void VersionCompareBinder::Describe(PartFields& f) {
 }
 
 class DevicePlatformBinder final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _platform); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _platform); }
     void OnStarted() override { _platform.Set(Service<DeviceInfo>()->Platform); }
     Observable<decltype(DeviceInfo::Platform)> _platform;
 };

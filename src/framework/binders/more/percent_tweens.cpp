@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _percent); }
     void OnCreated() override {
         _trigger.BindState([this](int state) { StartTimer((state == _state) != _inverseState); });
         _trigger.Bind([this] { StartTimer(!_inverseState); });
@@ -86,7 +86,9 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent, _percentIn, _percentOut); }
+    void Fields(ObservableBinder& binder) override {
+        SCREEN_FIELDS(binder, _percent, _percentIn, _percentOut);
+    }
     void OnStarted() override {
         _trigger.BindState([this](int state) { StartTimer(state == _stateIn, state == _stateOut); });
     }

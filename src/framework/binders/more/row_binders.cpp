@@ -60,7 +60,7 @@ void TransformSiblingOrderBinder::Describe(PartFields& f) {
 
 // Offers a row's index among the active rows, for striped lists. It is −1 while the row is inactive.
 class RowInfoVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _index, _isEvenRow); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _index, _isEvenRow); }
     void OnLateTick() override {
         int index = 0;
         auto* parent = node->Parent();
@@ -90,7 +90,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VisibleStateBinder, _viewportSpaceOffset); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _state, _hasBeenVisible); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _state, _hasBeenVisible); }
     void OnLateTick() override {
         auto* scroll = node->GetInParents<ScrollRect>();
         if (!scroll) return;
@@ -117,7 +117,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isInView); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _isInView); }
     void OnTick() override {
         Service<IDisplayService> display;
         Vec3 position = Place()->WorldPosition();
@@ -162,7 +162,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AssetConfigSource, _assetConfig); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _asset); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _asset); }
     void OnCreated() override { _asset.Set(Make<AssetConfig>(_assetConfig)); }
     AssetConfig _assetConfig;
     Observable<Ref<AssetConfig>> _asset;

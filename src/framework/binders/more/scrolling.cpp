@@ -272,7 +272,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _alpha); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _alpha); }
     Observable<float> _alpha;
 };
 

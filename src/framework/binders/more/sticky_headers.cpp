@@ -53,7 +53,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onStick, _onRelease); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onStick, _onRelease); }
     void OnEnabled() override {
         _manager = node->GetInParents<StickyHeaderManager>();
         if (_manager) _manager->Add(*this);

@@ -66,7 +66,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, TimerActivatorBinder, _endDateTime); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTimeExpired); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onTimeExpired); }
     void OnEnabled() override {
         _endDateTime.Bind<DateTime>([this](DateTime endsOn) { StartTimeout(endsOn); });
         _endDateTime.Bind<std::optional<DateTime>>(

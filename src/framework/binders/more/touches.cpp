@@ -112,7 +112,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _closeAction, _isInFinalPosition, _isTouchDown, _percent);
+        SCREEN_FIELDS(binder, _closeAction, _isInFinalPosition, _isTouchDown, _percent);
     }
     float CurrentPosition() const { return (*Rect()->anchoredPosition).*_axis; }
 

@@ -70,7 +70,7 @@ void BoardTileConfigBinder::Describe(PartFields& f) {
 }
 
 void BoardTileConfigBinder::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _behindFX, _frontFX);
+    SCREEN_FIELDS(binder, _behindFX, _frontFX);
 }
 
 void BoardTileConfigBinder::OnStarted() {

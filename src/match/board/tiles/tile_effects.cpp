@@ -12,7 +12,7 @@ void BoardTileFXModel::Set(DragType drag, LandingType landing) {
 }
 
 void BoardTileFXVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _dragState, _landingState);
+    SCREEN_FIELDS(binder, _dragState, _landingState);
     ViewModel::Fields(binder);
 }
 

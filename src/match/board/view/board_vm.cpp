@@ -20,7 +20,7 @@ void LexaroBoardVM::Describe(PartFields& f) {
 }
 
 void LexaroBoardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _zoomState, _darkenBoard);
+    SCREEN_FIELDS(binder, _zoomState, _darkenBoard);
     ViewModel::Fields(binder);
 }
 

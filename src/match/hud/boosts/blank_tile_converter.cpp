@@ -26,7 +26,8 @@ void BlankTileConverterVM::Describe(PartFields& f) {
 }
 
 void BlankTileConverterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _costType, _iacCost, _messageType, _convertActive, _close, _convert, _nextState);
+    SCREEN_FIELDS(
+        binder, _state, _costType, _iacCost, _messageType, _convertActive, _close, _convert, _nextState);
     ViewModel::Fields(binder);
 }
 

@@ -32,7 +32,8 @@ static constexpr double PressSeconds = 0.25;
 // ---- The bar ----
 
 void BoostBarVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _guidedWords, _explained, _tip, _hasTip);
+    SCREEN_FIELDS(
+        binder, _boostModels, _isOnTurn, _isGameOver, _message, _guidedWords, _explained, _tip, _hasTip);
 }
 
 // Subscribes here and not in OnStarted, because the first turn may begin in the frame in
@@ -131,7 +132,7 @@ void LexaroBoostVM::Describe(PartFields& f) {
 }
 
 void LexaroBoostVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable,
+    SCREEN_FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable,
         _isSwitchedOn, _isPutAway, _disableInput, _loadingPrices, _buttonPress, _onFirstTimeUse,
         _onTriggerTweakProactiveHint);
     ViewModel::Fields(binder);

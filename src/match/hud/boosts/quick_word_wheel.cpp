@@ -48,7 +48,7 @@ void QuickWordWheelSliceVM::Describe(PartFields& f) {
 }
 
 void QuickWordWheelSliceVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _score);
+    SCREEN_FIELDS(binder, _score);
     ViewModel::Fields(binder);
 }
 
@@ -70,7 +70,7 @@ void QuickWordWheelVM::Describe(PartFields& f) {
 }
 
 void QuickWordWheelVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _slices, _state, _respinPrice, _canAfford, _costsIAC, _onRespin, _closeRespin);
+    SCREEN_FIELDS(binder, _slices, _state, _respinPrice, _canAfford, _costsIAC, _onRespin, _closeRespin);
     ViewModel::Fields(binder);
 }
 

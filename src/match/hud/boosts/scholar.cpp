@@ -24,7 +24,7 @@ void LexaroScholarModel::ChangeState(VisualState state) {
 }
 
 void LexaroScholarVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visualState, _score, _loading, _noMoves, _hasWords, _words, _close);
+    SCREEN_FIELDS(binder, _visualState, _score, _loading, _noMoves, _hasWords, _words, _close);
     ViewModel::Fields(binder);
 }
 

@@ -128,7 +128,7 @@ void HintPrefabVM::Describe(PartFields& f) {
 }
 
 void HintPrefabVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta,
+    SCREEN_FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta,
         _isClosable, _showArrow, _interact, _close, _next);
 }
 

@@ -33,7 +33,7 @@ public:
     Text _trigger;
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onInteract); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onInteract); }
     void OnEnabled() override;
     void OnDisabled() override;
     void StartCheck(bool ignoreRules);
@@ -114,7 +114,7 @@ public:
     bool Hide(bool force);  // false if the hint can't be closed yet, which `force` ignores
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _touched); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _touched); }
     void OnCreated() override;
     Routine RunHint(HintRequest request);
     void OnTick() override;

@@ -186,8 +186,8 @@ void WordPowerMeterController::PublishViews(bool usedForSubmission) {
 // ---- On the screen ----
 
 void WordPowerMeterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visible, _zoomed, _isInvalid, _isRating, _meterFilled, _validWords, _invalidWords, _level,
-        _fill, _meterLevelUpdated);
+    SCREEN_FIELDS(binder, _visible, _zoomed, _isInvalid, _isRating, _meterFilled, _validWords, _invalidWords,
+        _level, _fill, _meterLevelUpdated);
     ViewModel::Fields(binder);
 }
 
@@ -218,7 +218,7 @@ void WordPowerMeterVM::OnTick() {
 }
 
 void WordPowerPipVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _select);
+    SCREEN_FIELDS(binder, _select);
     ScorePipVM::Fields(binder);
 }
 

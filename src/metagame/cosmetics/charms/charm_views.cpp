@@ -23,8 +23,8 @@ class CharmsListVM final : public ObservableBehaviour {
     using List = ObservableList<OwnedCharmModel, CharmController>;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _activeCharms, _inactiveCharms, _activeCharmsCount, _inactiveCharmsCount, _isEmpty,
-            _scrollPercent);
+        SCREEN_FIELDS(binder, _activeCharms, _inactiveCharms, _activeCharmsCount, _inactiveCharmsCount,
+            _isEmpty, _scrollPercent);
     }
     void OnStarted() override {
         UpdateValues();
@@ -60,7 +60,7 @@ class CharmsListVM final : public ObservableBehaviour {
 
 class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _description, _asset, _isActive, _canActivate, _duration, _showDuration,
+        SCREEN_FIELDS(binder, _title, _description, _asset, _isActive, _canActivate, _duration, _showDuration,
             _timerModel, _showTimer, _showCtaBtn, _stackedDuration, _onCtaTouch, _onActivateTouch,
             _activationSuccessEvent, _stackingSuccessEvent);
         ViewModel::Fields(binder);
@@ -107,8 +107,8 @@ class ActivateCharmPopupContent final : public PopupContent {
     using Config = ActivateCharmPopupConfig;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _charmAsset, _description, _effectTime, _showVideoButton, _videoadTime, _activate,
-            _activateWithAds);
+        SCREEN_FIELDS(binder, _charmAsset, _description, _effectTime, _showVideoButton, _videoadTime,
+            _activate, _activateWithAds);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -141,7 +141,7 @@ class ActivateCharmPopupContent final : public PopupContent {
 
 class ConflictingCharmPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _charmAsset, _charmName);
+        SCREEN_FIELDS(binder, _charmAsset, _charmName);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -159,7 +159,7 @@ class ConflictingCharmPopupContent final : public PopupContent {
 
 class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasCharm, _charmModel, _timerModel, _asset);
+        SCREEN_FIELDS(binder, _hasCharm, _charmModel, _timerModel, _asset);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -185,7 +185,7 @@ class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
 
 class CharmEntryBypassVM final : public ViewModel<ActiveCharmUpdaterModel, CharmEntryBypassController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onBypassButtonPressed, _timerModel);
+        SCREEN_FIELDS(binder, _onBypassButtonPressed, _timerModel);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

@@ -47,8 +47,8 @@ void DuelsMatchStartPopup::Describe(PartFields& f) {
 }
 
 void DuelsMatchStartPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _matchingState, _self, _opponent, _opponentName, _winStreaks, _winStreakLevel,
-        _opponentWinStreakLevel, _turnsAmount, _turnTime, _eventExpireTime, _boostHint,
+    SCREEN_FIELDS(binder, _state, _matchingState, _self, _opponent, _opponentName, _winStreaks,
+        _winStreakLevel, _opponentWinStreakLevel, _turnsAmount, _turnTime, _eventExpireTime, _boostHint,
         _refreshingLeaderboard, _showSearchingUser, _cancelButtonVisible, _startGame, _eventExpired,
         _watchRewardedVideo, _gameInfo);
     binder.Field("_freeToEnter", _entry.IsFree);

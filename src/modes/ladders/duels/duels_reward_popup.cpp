@@ -35,7 +35,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _reward);
+        SCREEN_FIELDS(binder, _reward);
         PopupContent::Fields(binder);
     }
 

@@ -114,10 +114,11 @@ private:
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore, _opponentScore,
-            _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel,
-            _eventActive, _eventExpireTime, _settings, _viewBoardStatus, _canChat, _isChatMute, _canShare,
-            _closeButton, _chatButton, _shareButton, _viewBoardButton, _onTimerExpired);
+        SCREEN_FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore,
+            _opponentScore, _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel,
+            _opponentWinStreakLevel, _eventActive, _eventExpireTime, _settings, _viewBoardStatus, _canChat,
+            _isChatMute, _canShare, _closeButton, _chatButton, _shareButton, _viewBoardButton,
+            _onTimerExpired);
     }
 
     void ShowPlayers() {

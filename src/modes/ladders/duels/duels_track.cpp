@@ -17,7 +17,7 @@ using enum DuelsLeaderboardRows;
 // ---- Rows ----
 
 void DuelsCollectionVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _tier, _tierItems);
+    SCREEN_FIELDS(binder, _tier, _tierItems);
     ViewModel::Fields(binder);
 }
 
@@ -29,8 +29,9 @@ void DuelsCollectionVM::OnModelBind() {
 }
 
 void DuelsTierVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _type, _subType, _number, _opponentsTotal, _player, _opponentName, _gameDescriptionArgs,
-        _winsAway, _winsAwayParams, _canShowDisclosure, _rewards, _openProfile, _showDisclosure);
+    SCREEN_FIELDS(binder, _type, _subType, _number, _opponentsTotal, _player, _opponentName,
+        _gameDescriptionArgs, _winsAway, _winsAwayParams, _canShowDisclosure, _rewards, _openProfile,
+        _showDisclosure);
     ViewModel::Fields(binder);
 }
 

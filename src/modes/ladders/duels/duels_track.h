@@ -55,7 +55,7 @@ public:
 private:
     using Row = Ref<DuelsTierModel>;
 
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _duels); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _duels); }
     Node* NodeOf(const Row& row) const;
     std::vector<Row> RowsOnTheWay() const;
     Routine CollectPrize(Row prize);

@@ -23,7 +23,7 @@ void GauntletLobbyPopup::Describe(PartFields& f) {
 }
 
 void GauntletLobbyPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _endDate, _currentLevel, _playerCanTouch, _isMapCompleted, _showContinueButton,
+    SCREEN_FIELDS(binder, _endDate, _currentLevel, _playerCanTouch, _isMapCompleted, _showContinueButton,
         _hasRewardsToCollect, _collectRewardList, _flyingRewardModel, _collectedRewardPanelStatus,
         _collectedRewardsClick, _playFreeClick, _payGemsClick, _viewAdClick);
     binder.Field("_showPlayFreeButton", _entry.IsFree);

@@ -12,7 +12,7 @@ namespace Lexaro {
 // ---- Levels and safe zones ----
 
 void GauntletMapLevelVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _levelNumber, _levelStates, _rewardModel, _isHardLevel, _isClickable, _levelClick);
+    SCREEN_FIELDS(binder, _levelNumber, _levelStates, _rewardModel, _isHardLevel, _isClickable, _levelClick);
     ViewModel::Fields(binder);
 }
 
@@ -45,7 +45,7 @@ void GauntletMapLevelVM::OnLevelClick() {
 
 void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
     binder.Field("_safeZoneStatus", Status);
-    FIELDS(binder, _safeZoneClick);
+    SCREEN_FIELDS(binder, _safeZoneClick);
 }
 
 void GauntletMapSafeZoneVM::OnSafeZoneClick() {
@@ -60,7 +60,7 @@ void GauntletStageVM::Describe(PartFields& f) {
 }
 
 void GauntletStageVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, StageStatus, StageNumber);
+    SCREEN_FIELDS(binder, StageStatus, StageNumber);
 }
 
 void GauntletStageVM::Build(

@@ -45,7 +45,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _numLevel, _isHard, _numBoards, _levelsPlural, _targetScore, _boards);
+        SCREEN_FIELDS(binder, _numLevel, _isHard, _numBoards, _levelsPlural, _targetScore, _boards);
         PopupContent::Fields(binder);
     }
 
@@ -101,8 +101,8 @@ private:
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel, _touched, _skipCount,
-            _counted, _prizeFlies);
+        SCREEN_FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel, _touched,
+            _skipCount, _counted, _prizeFlies);
         PopupContent::Fields(binder);
     }
 
@@ -143,8 +143,8 @@ private:
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _remainingLevels, _costModel, _paymentType, _rewards, _canSaveProgress, _onSaveButton,
-            _onSkipButton, _noVideoYet);
+        SCREEN_FIELDS(binder, _remainingLevels, _costModel, _paymentType, _rewards, _canSaveProgress,
+            _onSaveButton, _onSkipButton, _noVideoYet);
         PopupContent::Fields(binder);
     }
     LossAversionConfig& Offer() const { return ConfigAs<LossAversionConfig>(); }
@@ -211,7 +211,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rewards);
+        SCREEN_FIELDS(binder, _rewards);
         binder.Field("_collectNowAction", _onAcceptPopup);
         binder.Field("_sendToInboxAction", _onCancelPopup);
         PopupContent::Fields(binder);
@@ -229,7 +229,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _safeZoneStatus);
+        SCREEN_FIELDS(binder, _safeZoneStatus);
         PopupContent::Fields(binder);
     }
 

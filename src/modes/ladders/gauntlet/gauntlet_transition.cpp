@@ -17,7 +17,7 @@ void GauntletTransitionVM::Describe(PartFields& f) {
 }
 
 void GauntletTransitionVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _lastBoardImage, _remaininigBoardBonus);
+    SCREEN_FIELDS(binder, _lastBoardImage, _remaininigBoardBonus);
 }
 
 void GauntletTransitionVM::OnEnabled() {

@@ -161,8 +161,8 @@ private:
     static constexpr float FingerOffset = 0.25f * CellSize;  // how far above the finger a dragged tile lies
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _recallButtonClicked, _submitButtonClicked, _recallButtonEnabled, _submitButtonEnabled,
-            _isCurrentWordCorrect, _possibleSolutions);
+        SCREEN_FIELDS(binder, _recallButtonClicked, _submitButtonClicked, _recallButtonEnabled,
+            _submitButtonEnabled, _isCurrentWordCorrect, _possibleSolutions);
         ViewModel::Fields(binder);
     }
 
