@@ -137,6 +137,7 @@ Text ScreenContent(const Text& screen) {
     for (auto& card : Service<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
     auto rightAlert = RightAlertContent(promos);
+    // "caroussel" is misspelt, but the collector knows the list by this name.
     return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
         {"caroussel", carousel}, {"active_games_tray", tray}}));
 }

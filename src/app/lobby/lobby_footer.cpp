@@ -5,6 +5,7 @@
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/lobby_scene.h"
+#include "base/member_table.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/tweener.h"
@@ -37,6 +38,7 @@ static constexpr struct TabInfo {
     {NavigationViews::LOBBY_EVENTS, "events", HomeLobbyAnalyticsCommands::EVENTS_TAB},
     {NavigationViews::LOBBY_GAME_ROOMS, "game rooms", "", TopLevelRoute::GAMEROOMS},
 };
+static_assert(std::size(TabInfos) == CountMembersFrom<FooterTab::NOTHING>());
 static const TabInfo& InfoOf(FooterTab tab) {
     return TabInfos[EnumDefined(tab) ? int(tab) : 0];
 }
@@ -240,7 +242,8 @@ void LobbyFooterVM::LayOutTabs() {
     for (size_t i = 0; i < Tabs.size(); ++i) {
         if (!Tabs[i]->node->ActiveSelf()) continue;
         bool selected = Tabs[i]->PanelId == _currentTab;
-        float left = std::exchange(x, x + widthOf(Tabs[i]) / totalWidth);
+        const float left = x;
+        x += widthOf(Tabs[i]) / totalWidth;
         slideTo(*Tabs[i]->node, left, x);
         if (selected && _backing) slideTo(*_backing, left, x).ImageColorTo(TabsColors.at(i));
     }

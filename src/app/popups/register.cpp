@@ -95,6 +95,7 @@ static void NameGeneralPopups() {
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(/*isHard=*/true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());
     rules->RegisterGamePopup("UpdateAvailable", Make<UpdateAvailablePopupContent::Config>());
+    // "MainenancePopup" is misspelt, but the server's rules know the popup by this name.
     rules->RegisterGamePopup("MainenancePopup", Make<MaintenancePopupContent::Config>());
     rules->RegisterNativePopup("RateUsInterstitial", Make<RateUsInterstitial>());
 }

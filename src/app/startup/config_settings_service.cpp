@@ -62,7 +62,7 @@ ConfigSettingsService::ConfigSettingsService() {
     _command = GameConsole::AddCallback(
         "log-config-settings-list",
         [this] {
-            std::string list = "LONGTEXT";
+            std::string list(GameConsole::UncutPrefix);
             if (_settings) {
                 for (auto& [key, value] : _settings->Settings) list += Concat(key, " = ", value, '\n');
             }
@@ -96,11 +96,11 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
 
 void ConfigSettingsService::RunStartupTask(size_t task, int attempts, Answer<bool> done) {
     auto& run = _startupTasks[task].second;
-    run([this, task, attempts, done = std::move(done)](bool success) mutable {
-        if (success || attempts == 1) {
+    run([self = Weak(this), task, attempts, done = std::move(done)](bool success) mutable {
+        if (success || attempts == 1 || !self) {
             done(success);
         } else {
-            RunStartupTask(task, attempts - 1, std::move(done));
+            self->RunStartupTask(task, attempts - 1, std::move(done));
         }
     });
 }

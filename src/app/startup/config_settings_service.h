@@ -15,7 +15,8 @@ namespace Lexaro {
 
 class ConfigSettingsService : public CachedDataService<ConfigSettingsResponse>,
                               public IConfigSettingsService,
-                              public ISettings {
+                              public ISettings,
+                              public Tracked {
 public:
     ConfigSettingsService();
 

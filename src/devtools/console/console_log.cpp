@@ -3,11 +3,11 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/app.h"
+#include "framework/mvvm/game_console.h"
 
 namespace Harbix {
 
 static constexpr size_t MaxRowsPerLine = 10, MaxStored = 5000;
-static constexpr std::string_view UncutPrefix = "LONGTEXT";
 
 void ConsoleLog::Write(const LogEntry& entry) {
     if (entry.message.starts_with("GameConsoleDebug")) return;
@@ -44,7 +44,7 @@ void ConsoleLog::AddRows(const Entry& entry) {
     if (isLevelHidden[size_t(entry.level)]) return;
     const bool isFound = filter.empty() || ToLower(entry.text).find(ToLower(filter)) != std::string::npos;
     if (!isFound) return;
-    const bool isUncut = entry.text.starts_with(UncutPrefix);
+    const bool isUncut = entry.text.starts_with(GameConsole::UncutPrefix);
     const char* color = "#ffeb04";
     const char* prefix = "WARNING! ";
     if (entry.level == LogLevel::Error) {
@@ -57,7 +57,7 @@ void ConsoleLog::AddRows(const Entry& entry) {
     }
     char time[32];
     std::snprintf(time, sizeof time, "[%.5f] ", entry.seconds);
-    auto text = Concat(time, prefix, entry.text.substr(isUncut ? UncutPrefix.size() : 0));
+    auto text = Concat(time, prefix, entry.text.substr(isUncut ? GameConsole::UncutPrefix.size() : 0));
     std::erase(text, '\r');
     for (auto& line : Split(text, "\n", /*skipEmpty=*/true)) {
         AddWrappedRows(line, isUncut || !isTruncating, color);

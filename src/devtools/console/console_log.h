@@ -1,5 +1,5 @@
 // Keeps what was logged, and turns it into rows for the console. Long lines are cut, except in messages that
-// begin with "LONGTEXT".
+// begin with GameConsole::UncutPrefix.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

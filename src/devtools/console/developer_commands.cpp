@@ -171,7 +171,7 @@ void LogNodes(const Text& name) {
             });
         }
     }
-    Log::Info("LONGTEXT" + tree);
+    Log::Info(Concat(GameConsole::UncutPrefix, tree));
 }
 
 void DeletePlayerData() {

@@ -83,7 +83,7 @@ static constexpr const char* NothingCounted = "Nothing is counted: api-audit-sta
 
 static void LogRoutes(const RequestAudit* audit) {
     if (!audit) return Log::Warn(NothingCounted);
-    std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
+    std::string list = Concat(GameConsole::UncutPrefix, "Calls, bytes up and down, seconds each\n");
     for (auto& [name, route] : audit->Routes()) {
         list += Concat(name, ": ", route.calls, ", ", route.sentBytes, ", ", route.receivedBytes, ", ",
             float(route.seconds / route.calls), '\n');
@@ -93,7 +93,8 @@ static void LogRoutes(const RequestAudit* audit) {
 
 static void LogRequests(const RequestAudit* audit) {
     if (!audit) return Log::Warn(NothingCounted);
-    std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
+    std::string list =
+        Concat(GameConsole::UncutPrefix, "Asked, route, priority, bytes up and down, seconds\n");
     for (auto& entry : audit->Log()) {
         const double seconds = entry.endTime ? (*entry.endTime - entry.startTime).TotalSeconds() : -1;
         list += Concat(entry.startTime.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority),

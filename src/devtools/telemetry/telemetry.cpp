@@ -209,7 +209,7 @@ static void LogLongestSpans(const TelemetryRecorder& recorder, const GameConsole
         return (span->IsFinished() ? span->EndTime : SecondsNow()) - span->StartTime;
     };
     std::ranges::stable_sort(spans, std::greater(), seconds);
-    std::string list = "LONGTEXTThe longest steps, in seconds\n";
+    std::string list = Concat(GameConsole::UncutPrefix, "The longest steps, in seconds\n");
     constexpr size_t maxListed = 30;
     for (auto& span : spans | std::views::take(maxListed)) {
         list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');

@@ -40,11 +40,17 @@ C& GetOrAddOwner(Node& node, Property<V> C::*) {
     }
 }
 
+template <class C, class V>
+constexpr bool NeedsRect(Property<V> C::*) {
+    return std::same_as<C, RectTransform>;
+}
+
 // The whole property, which is a single number.
 template <auto property>
 NumberProperty WholeProperty(TweenType type) {
     return {type, [](Node& node) -> float { return GetOrAddOwner(node, property).*property; },
-        [](Node& node, float value) { GetOrAddOwner(node, property).*property = value; }};
+        [](Node& node, float value) { GetOrAddOwner(node, property).*property = value; },
+        NeedsRect(property)};
 }
 
 // One axis of a vector.
@@ -52,7 +58,7 @@ template <auto property, auto axis>
 NumberProperty AxisProperty(TweenType type) {
     return {type, [](Node& node) { return (*(GetOrAddOwner(node, property).*property)).*axis; },
         [](Node& node, float value) { SetAxis(GetOrAddOwner(node, property).*property, axis, value); },
-        std::same_as<decltype(property), Property<Vec2> RectTransform::*>};
+        NeedsRect(property)};
 }
 
 // The angle is given between −180° and 180°, so that tweens turn the short way.
@@ -149,6 +155,8 @@ Vec3 CrossProduct(Vec3 a, Vec3 b) {
 
 }
 
+// `set` may use this tweener and its node, which outlive the step. Other components may be removed earlier, so
+// it needs a Weak for them.
 template <class T, class Set>
 Tweener& Tweener::Move(T begin, T end, Set set) {
     _steps.push_back([begin, end, set](float percentage) { set(LerpExactly(begin, end, percentage)); });

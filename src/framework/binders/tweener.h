@@ -123,9 +123,8 @@ public:
     TweenerSequence* GetTweenerSequence(int index);
     Tweener& SetCompleteAllSequencesDelegate(TweenHandler handler);  // called each time after the last one
 
-    void NextTweenStep() {
-        PlayNextSequence(false);
-    }  // skips the rest of this sequence, if there is a next one
+    // Skips the rest of this sequence, if there is a next one.
+    void NextTweenStep() { PlayNextSequence(/*calledByUpdate=*/false); }
     // Ends the current sequence and all that follow at once. Endless repetitions end with the last sequence.
     void CompleteTween();
     // Puts the properties where the sequences lead, and calls what the sequences call at their end. A running

@@ -14,6 +14,9 @@ namespace Harbix {
 
 class GameConsole {
 public:
+    // The console cuts off long messages, unless they begin like this.
+    static constexpr std::string_view UncutPrefix = "LONGTEXT";
+
     using Words = std::vector<Text>;
     enum class CaseSensitive : int32_t { YES = 0, NO = 1 };  // NO: the callback's words are in lower case
 

@@ -67,7 +67,7 @@ static bool IsChoicePopupOpen(const IPopupsService& popups) {
     return false;
 }
 
-// Without a connection the player can't choose a tile, so the popup is closed. The server keeps the choice.
+// Without a connection the player can't choose a tile, so all popups are closed. The server keeps the choice.
 MasterCoinsCollectionGachaController::MasterCoinsCollectionGachaController() {
     _connectivityChanges =
         DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {

@@ -52,7 +52,7 @@ public:
 
     Routine Load(AlbumsController* albums);
     bool IsInitialized() const { return bool(_dto); }
-    Ref<HarbixCostModel> GetRerollCost() const;
+    Ref<HarbixCostModel> GetRerollCost() const;  // only while DrawModel has a choice
 
     // Draws the tiles for a choice. If there is a choice already, the player pays for other tiles.
     Awaited<bool> DrawTiles();

@@ -54,6 +54,7 @@ constexpr Screen SwapChoiceScreen{SwapFlow, "streamline_mode_flow", "streamline_
 constexpr Screen SwapWarningScreen{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
 constexpr Screen LateWelcomeScreen{LateFlow, LateFlow, "streamline_welcome_vaudry"};
 constexpr Screen LateChoiceScreen{LateFlow, LateFlow, "streamline_init_settings"};
+// "steamline" is misspelt, but the collector knows the screen by this name.
 constexpr Screen SwapAnytimeScreen{LateFlow, LateFlow, "steamline_swap_anytime"};
 constexpr Screen NewChoiceScreen{NewFlow, NewFlow, "streamline_init_settings"};
 constexpr Screen NewWarningScreen{NewFlow, NewFlow, "streamline_confirm"};

@@ -50,7 +50,7 @@ TurnScoreEvent::TurnScoreEvent(
     switch (state) {
         case TIER_ONE: State = "twenty"; break;
         case TIER_TWO: State = "thirty"; break;
-        case TIER_THREE: State = "fourty"; break;
+        case TIER_THREE: State = "fourty"; break;  // misspelt, but the collector knows it by this name
         case TIER_FOUR: State = "fifty"; break;
         default: State = "zero";
     }

@@ -2,6 +2,7 @@
 
 #include "base/culture.h"
 #include "base/json.h"
+#include "base/member_table.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/player_service.h"
@@ -80,6 +81,7 @@ static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) 
         {{View::LIVEPVP_PENDING_INVITE_SELF, "CHAT_LIVEPVP_PENDING_SELF"_text},
             {View::LIVEPVP_PENDING_INVITE_OPPONENT, "CHAT_LIVEPVP_PENDING_OPPONENT"_text}},
     };
+    static_assert(std::size(linesByEventType) == CountMembersFrom<LivePVPEventChatType(0)>());
     const auto event = FromJson<LivePVPEventChatMessage>(dto.Message);
     if (!EnumDefined(event->Type)) return nullptr;
     const bool isSelf = GetIsSelf(event->InformedBy);

@@ -1,5 +1,6 @@
 #include "social/contacts/contact_analytics.h"
 
+#include "base/member_table.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -23,6 +24,7 @@ constexpr ContactEntry ContactEntries[] = {
     {"abc_dycon_primer", "abc", ""},
     {"abc_dycon_primer", "abc", ""},
 };
+static_assert(std::size(ContactEntries) == CountMembersFrom<AddressBookIntegrationPoint(0)>());
 
 struct ContactScreen {
     const char *Name, *Previous;
@@ -41,6 +43,7 @@ constexpr ContactScreen ContactScreens[] = {
     {"abc_native_permission_popup", "abc_verification_done", UIInteractionType::Tap, "ok", 6},
     {"abc_native_permission_popup", "abc_verification_done", UIInteractionType::Tap, "refuse", 6},
 };
+static_assert(std::size(ContactScreens) == CountMembersFrom<ContactStep::Entry>());
 
 }
 

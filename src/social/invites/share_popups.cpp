@@ -143,6 +143,7 @@ private:
     ObservableList<Ref<SharedPlayer>> _group;
     Observable<bool> _isGroup;
     Observable<CELEBRATION_STATES> _celebrationTier;
+    // The letters of the turn's longest word.
     ObservableList<Ref<LexaroLetterModel>> _turnWords{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Ref<Object>> _subject;
 };

@@ -11,9 +11,9 @@ class DeepLinkRoute;
 enum class FooterTab : int32_t {
     NOTHING = 0,
     STORE = 1,
-    BOARDS = 2,
+    BOARDS = 2,  // albums or, without them, tile styles
     HOME = 3,
-    FASTPLAY = 4,
+    FASTPLAY = 4,  // arenas
     SOCIAL = 5,
     EVENTS = 6,
     GAME_ROOMS = 7
