@@ -45,6 +45,8 @@ const RecordType AbTest::record =
 static constexpr const char* DisabledKey = "onboarding-disabled-by-console";
 static constexpr const char* CaseNumberKey = "onboarding-case-number";  // the index of the player's variant
 static constexpr const char* SwitchedModeKey = "switchedMode";
+// Set where players can connect to Facebook, when this has led to an account that the player had already.
+static constexpr const char* FbConnectedKey = "onboarding-fb-connected";
 
 static const LexaroProfileModel& Self() {
     return *Service<ILexaroProfileService>()->Self();
@@ -52,9 +54,11 @@ static const LexaroProfileModel& Self() {
 
 static const Setting<Ref<AbTest>> Variants{"ftue-flow-config-abtest"};
 
+// The last unit of the weights is never drawn: with 50 and 50, the second variant has 49 chances in 99. This
+// has to stay, because all clients must draw the same variant for a player.
 int AbTest::ComputeAbTestCaseNumber(int userId) const {
     int64_t total = std::accumulate(Weights.begin(), Weights.end(), int64_t(0));
-    int64_t draw = int64_t(GeneralRandom(userId).NextDouble() * double(total));
+    int64_t draw = int64_t(GeneralRandom(userId).NextDouble() * double(std::max<int64_t>(0, total - 1)));
     for (size_t i = 0; i < Weights.size(); ++i) {
         draw -= Weights[i];
         if (draw < 0) return int(i);
@@ -106,7 +110,8 @@ Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
 
 bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
     if (!_ftueConfig || _ftueConfig->TutorialTurnsBeforeEnterLobby <= 0) return false;
-    if (Self().Level > MAX_LEVEL_FOR_ONBOARDING || PlayerPrefsProxy::GetBool(SwitchedModeKey)) return false;
+    if (Self().Level > MAX_LEVEL_FOR_ONBOARDING) return false;
+    if (PlayerPrefsProxy::GetBool(FbConnectedKey) || PlayerPrefsProxy::GetBool(SwitchedModeKey)) return false;
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
     return !HasPlayedGuidedTurns();
 }

@@ -108,7 +108,7 @@ E ParseOrNone(const Text& text) {
 // ---- Which game a link means ----
 
 bool IsMyTurn(const GameDetailDto& game) {
-    return game.CurrentPlayerId == OwnUserId() && !game.IsGameOver();
+    return game.CurrentPlayerId == OwnUserId();
 }
 bool IsLater(const GameDetailDto& a, const GameDetailDto& b) {
     return a.LastTurnDate && b.LastTurnDate && *a.LastTurnDate > *b.LastTurnDate;
@@ -124,7 +124,7 @@ bool IsAgainstFriend(const GameDetailDto& game) {
 Game LatestGameToPlay(bool againstFriend) {
     Game latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (!IsMyTurn(*game) || game->GameType != GameType::LEXARO) continue;
+        if (!IsMyTurn(*game) || game->IsGameOver() || game->GameType != GameType::LEXARO) continue;
         if (!GameModeExtensions::IsPersistentPvP(game->GameMode) ||
             (againstFriend && !IsAgainstFriend(*game))) {
             continue;
@@ -134,15 +134,15 @@ Game LatestGameToPlay(bool againstFriend) {
     return latest;
 }
 
-// Games in which it is the player's turn come before all others.
+// Finished games count, too. Each game is only compared with the one preferred so far, so the order of the
+// list matters.
 Game LatestGameWith(int userId) {
-    auto comesBefore = [](const GameDetailDto& a, const GameDetailDto& b) {
-        return IsMyTurn(a) == IsMyTurn(b) ? IsLater(a, b) : IsMyTurn(a);
-    };
     Game latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!game->Player(userId)) continue;
-        if (!latest || comesBefore(*game, *latest)) latest = game;
+        const bool isPreferred =
+            !latest || (IsMyTurn(*game) && !IsMyTurn(*latest)) || IsLater(*game, *latest);
+        if (isPreferred) latest = game;
     }
     return latest;
 }

@@ -207,8 +207,11 @@ bool LexaroNavigationService::DeepLinkHasScene(DeepLinkRoute& link) {
 // ---- A request ----
 
 void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callback callback) {
-    // Between a teardown and the next start, there is no place to go to.
-    if (!_initialized || nav->View == NONE) return callback(false);
+    if (!_initialized) {
+        _parkedRequest = {std::move(nav), std::move(callback)};
+        return;
+    }
+    if (nav->View == NONE) return callback(false);
     if (_pendingNavigation) {
         LogInfo()
             .WithDimension("evt_view", nav->View)
@@ -293,8 +296,11 @@ void LexaroNavigationService::FetchGame(const Ref<NavigationModel>& nav) {
 
 void LexaroNavigationService::OnGameFetched(bool success) {
     auto nav = _pendingNavigation;
-    auto callback = EndRequest();
-    if (success) return InternalNavigate(nav, std::move(callback));
+    NavigationRequest request{nav, EndRequest()};
+    if (success) {
+        if (_parkedRequest.nav) request = std::exchange(_parkedRequest, {});
+        return InternalNavigate(request.nav, std::move(request.callback));
+    }
     auto idText = [](const NavigationModel& model) { return model.Id.Empty() ? Text("") : ":" + model.Id; };
     Log().WithDimension("game_id", nav->Id).Error("Failed to get game dto with game ID");
     Log()
@@ -306,7 +312,7 @@ void LexaroNavigationService::OnGameFetched(bool success) {
         .WithDimension("current_id", idText(*_current))
         .Error("Could not navigate to evt_values from current_values");
     SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
-    callback(false);
+    request.callback(false);
 }
 
 // Opens the versus screen instead of the match. The player stays at the present place, because the versus

@@ -49,6 +49,11 @@ public:
 
 private:
     using BaseService::Init;
+    // A request to go somewhere, and the callback that waits for its end.
+    struct NavigationRequest {
+        Ref<NavigationModel> nav;
+        Callback callback;
+    };
 
     // ---- A request, in the order of its steps ----
     void Request(Ref<NavigationModel> nav, Callback callback) override;
@@ -78,6 +83,8 @@ private:
     // The number of requests that have ended. Callbacks compare it to ignore answers to an earlier request.
     int _endedRequests = 0;
     TickerTimeout _fetchTimeout;
+    // Came between a teardown and the next start. It replaces the next request that has to fetch its game.
+    NavigationRequest _parkedRequest;
 
     bool _initialized = false;
     bool _isReady = false;  // the lobby has been loaded at least once

@@ -80,18 +80,19 @@ class AccountConflictPopupContent final : public PopupContent {
 // The accept button keeps the current account, and the Leave link gives it up.
 class GuestLeavesPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _name, _leave);
+        SCREEN_FIELDS(binder, _name, _linkFile, _leave);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& name = ConfigAs<GuestLeavesConfig>().Name;
         _name.Set(name);
+        _linkFile.Set(ConfigAs<GuestLeavesConfig>().LinkFile);
         acceptButtonString = Format("ACCOUNT_LEAVE_STAY"_text.Localize(), name);
     }
     void Settle() override { ConfigAs<GuestLeavesConfig>().OnDecided(_isLeaving); }
 
-    Observable<Text> _name;
+    Observable<Text> _name, _linkFile;
     Observable<Action<>> _leave{[this] {
         _isLeaving = true;
         Accept();

@@ -11,6 +11,7 @@
 #include "app/startup/game_main.h"
 #include "app/startup/missing_phone_services.h"
 #include "app/startup/testing.h"
+#include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
 #include "engine/http.h"
@@ -306,10 +307,14 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     TapAndWait("Accept");
     AwaitPopup("AccountConflictPopupContent");
     const int guest = account->UserId();
+    const auto linkFile = Device::DataFolder() / "recovery.txt";
+    const std::string olderLink = "Anton: lexaroqz://account/recovery?s=1\n";
+    WriteFile(linkFile, olderLink);
     TapAndWait("First");
-    // Without a link, nothing would lead back to the guest's account. So the client has copied one.
+    // Without a link, nothing would lead back to the guest's account. So the client has copied and saved one.
     Show("GuestLeavesPopupContent", "guest-leaves");
     EXPECT_EQ(TextOf("Card/Accept"), "Stay Beate");
+    EXPECT_THAT(TextOf("File"), testing::EndsWith(linkFile.string()));
     TapAndWait("Card/Accept");
     WaitUntil(
         [&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
@@ -323,6 +328,9 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     TapAndWait("First");
     TapAndWait("Leave");
     AwaitAccount(ann);
+    EXPECT_EQ(ReadFile(linkFile), AsBytes(Concat(olderLink, "Beate: ", linkToGuest, '\n')));
+    using enum std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(linkFile).permissions(), owner_read | owner_write);
 
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink(linkToGuest);
     AwaitPopup("AccountRecoveryPopupContent");

@@ -7,6 +7,7 @@
 #include "app/popups/file_chooser.h"
 #include "app/startup/api/auth_service.h"
 #include "app/startup/api/game_loader_service.h"
+#include "base/files.h"
 #include "base/numbers.h"
 #include "engine/device.h"
 #include "framework/assets/api/audio_service.h"
@@ -117,15 +118,32 @@ Ref<NetworkRequest> AccountService::PostAccountRecovery(const Text& secret, Answ
     });
 }
 
-void AccountService::CopyRecoveryLink(Answer<bool> onCopied) {
-    auto onCodeReceived = [onCopied = std::move(onCopied)](
+// Answers with a link that signs in to this account, or with an empty text if the server gives none.
+static void RequestRecoveryLink(Answer<Text> onReceived) {
+    auto onCodeReceived = [onReceived = std::move(onReceived)](
                               const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
         const bool hasCode = answer->IsSuccess && answer->Data;
-        if (hasCode) System::CopyText("lexaroqz://account/recovery?s=" + answer->Data->Code);
-        onCopied(hasCode);
+        onReceived(hasCode ? "lexaroqz://account/recovery?s=" + answer->Data->Code : Text());
     };
     Service<NetworkService>()->QueueNetworkRequest(
         NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), std::move(onCodeReceived)));
+}
+
+void AccountService::CopyRecoveryLink(Answer<bool> onCopied) {
+    RequestRecoveryLink([onCopied = std::move(onCopied)](const Text& link) {
+        if (!link.Empty()) System::CopyText(link);
+        onCopied(!link.Empty());
+    });
+}
+
+// Adds a line to the file, unless it has the link already. Returns false if the link can't be saved.
+static bool SaveRecoveryLink(const std::filesystem::path& file, const Text& name, const Text& link) {
+    const auto saved = ReadFile(file);
+    // A file that can't be read may hold the only way back to another account, so it isn't replaced.
+    if (!saved && std::filesystem::exists(file)) return false;
+    const std::string lines = saved ? std::string(saved->begin(), saved->end()) : "";
+    const bool hasLink = lines.find(link.View()) != lines.npos;
+    return hasLink || WriteFile(file, Concat(lines, name, ": ", link, '\n'));
 }
 
 void AccountService::ConfirmLeaving(Answer<bool> onDecided) {
@@ -133,11 +151,16 @@ void AccountService::ConfirmLeaving(Answer<bool> onDecided) {
     if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) {
         return onDecided(true);
     }
-    CopyRecoveryLink([self = Weak(this), onDecided = std::move(onDecided)](bool copied) mutable {
+    RequestRecoveryLink([self = Weak(this), onDecided = std::move(onDecided)](const Text& link) mutable {
         if (!self || !self->_user->User) return;
         // _user->User has the name from the account's creation, the profile has the current one.
         const Text name = Service<ILexaroProfileService>()->Self()->DisplayName();
-        if (copied) return OpenPopupDespitePause(Make<GuestLeavesConfig>(name, std::move(onDecided)));
+        // The clipboard is empty when the program has ended, so the link is also saved.
+        const auto file = Device::DataFolder() / "recovery.txt";
+        if (!link.Empty() && SaveRecoveryLink(file, name, link)) {
+            System::CopyText(link);
+            return OpenPopupDespitePause(Make<GuestLeavesConfig>(name, file.string(), std::move(onDecided)));
+        }
         auto notice = Make<ErrorPopupContent::Config>();
         notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text;
         notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text;

@@ -25,20 +25,15 @@ void SessionService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         _wasPaused |= event.IsPaused;
-        // If a link has brought the player back, the return may have been reported before the pause ends.
-        if (!event.IsPaused && event.IsPausedForLongTime && _wasPaused) {
+        if (!event.IsPaused && event.IsPausedForLongTime) {
             _returnHandling = _routines.Start(HandleReturnWithoutLink());
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
-        if (!_isSessionOpen) return;
-        if (!_wasPaused) {
-            // The player was here already, so this link isn't the cause of the next return.
-            Service<IDeepLinkService>()->ConsumeReferrer();
-            return;
+        if (_isSessionOpen && _wasPaused) {
+            _returnHandling.Stop();
+            OnPlayerReturned();
         }
-        _returnHandling.Stop();
-        OnPlayerReturned();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
         // The server has come back at another address. Its events only arrive with a session there.
@@ -54,7 +49,6 @@ Routine SessionService::HandleReturnWithoutLink() {
     OnPlayerReturned();
 }
 void SessionService::OnPlayerReturned() {
-    _wasPaused = false;
     Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr);
     Open();
 }

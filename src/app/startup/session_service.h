@@ -24,7 +24,7 @@ private:
     Routine HandleReturnWithoutLink();
 
     bool _isSessionOpen = false;
-    bool _wasPaused = false;  // since a return of the player was last reported
+    bool _wasPaused = false;  // at least once; from then on, each link that is followed counts as a return
     std::string _address;       // the server's address when the session was opened
     bool _isDeviceAnnounced = false;  // whether the player's other devices know that this one is in use
     Connections _connections;

@@ -48,7 +48,6 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     DomainEvents::Raise(signedIn);
     server.RunUntil([&] { return session.IsSessionOpen() && requestCount("users/setDevice") == 1; });
 
-    ApplicationPauseEvent::Raise(/*IsPaused=*/true);
     ApplicationPauseEvent::Raise(/*IsPaused=*/false, /*IsPausedForLongTime=*/true);
     EXPECT_TRUE(session.IsSessionOpen()) << "A link may have brought the player back, and is followed first";
     server.RunUntil([&] { return requestCount("device/open") == 12 && session.IsSessionOpen(); }, 0.1);

@@ -195,7 +195,11 @@ bool FtueService::IsSequenceAvailable(FtueSequences sequence) const {
 }
 
 bool FtueService::IsDisabled(FtueSequences sequence) const {
-    return !_ftueConfig || !_ftueConfig->GetSequenceOfType(sequence);
+    if (!_ftueConfig) return true;
+    // The first entry counts, even if a later one for the same tutorial is enabled.
+    auto& entries = _ftueConfig->Sequences;
+    auto entry = std::ranges::find(entries, sequence, &Entry::SequenceType);
+    return entry == entries.end() || entry->Disabled;
 }
 
 bool FtueService::IsEligible(const Entry& entry) const {

@@ -34,27 +34,18 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _onFinished = std::move(onFinished);
     _keystrokes = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
         // A player who goes on typing doesn't need the tip.
-        if (!IsTip() || !_canSkipStep || e.Keystroke.text.Empty()) return;
-        if (_explainsObject) {
-            EndTutorial();
-        } else {
-            NextStep();
-        }
+        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(/*forceEnd=*/_explainsObject);
     });
     EnterStep(/*step=*/0, /*forceEnd=*/false);
 }
 
-void FtueVM::NextStep() {
-    if (_model) EnterStep(_step + 1, /*forceEnd=*/false);
-}
-
-void FtueVM::EndTutorial() {
-    if (_model) EnterStep(_step + 1, /*forceEnd=*/true);
+void FtueVM::NextStep(bool forceEnd) {
+    if (_model) EnterStep(_step + 1, forceEnd);
 }
 
 void FtueVM::ExitToLobby() {
     if (!NetworkHealthHelper::IsInternetReachable()) return;
-    EndTutorial();
+    NextStep(/*forceEnd=*/true);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
 }
 
@@ -95,7 +86,7 @@ bool FtueVM::PerformStep(const FtueScriptStep& step) {
             if (step.ScrollTime > 0) _secondsLeft = step.ScrollTime;
             return step.ScrollTime > 0;
         case RETURN_IF_OBJECT_NOT_FOUND:
-            if (!SearchPaths(step.LookupObject)) EndTutorial();
+            if (!SearchPaths(step.LookupObject)) NextStep(/*forceEnd=*/true);
             return false;
         case DYNAMIC_CONTENT:
             if (!step.DynamicTrigger.Empty()) Service<ITriggerService>()->CheckTrigger(step.DynamicTrigger);
@@ -142,7 +133,7 @@ void FtueVM::OnTick() {
     const bool wasReadable = _hasFoundObject && (_canSkipStep || !IsTip());
     if (HasLostItsObject()) {
         // A tutorial that couldn't be read doesn't count as complete, and comes again another time.
-        if (wasReadable) return EndTutorial();
+        if (wasReadable) return NextStep(/*forceEnd=*/true);
         return _onFinished();
     }
     const bool isGuideShown = _floatingCharacterVM->Opacity() > 0;
@@ -150,7 +141,7 @@ void FtueVM::OnTick() {
         !(isGuideShown && CoversPoint(*_floatingCharacterVM->node, Input::MousePosition()));
     if (IsTip() && _canSkipStep && isTapBesideGuide) {
         const bool leavesTip = _explainsObject && !IsExplained(Input::MousePosition());
-        return leavesTip ? EndTutorial() : NextStep();
+        return NextStep(/*forceEnd=*/leavesTip);
     }
     // A tap on what the tutorial shows through a window in the overlay works as usual, and also leads to the
     // next step.
@@ -301,7 +292,7 @@ bool FtueVM::IsAnyViewClosing() const {
 
 void FtueVM::OnLateTick() {
     // Checked this late because everything else that uses the back key goes first.
-    if (Input::WasBackKeyPressed() && _canSkipStep) return EndTutorial();
+    if (Input::WasBackKeyPressed() && _canSkipStep) return NextStep(/*forceEnd=*/true);
     for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->FollowTarget();
     Node& overlay = *_overlayVM->node;
     std::vector<FtueOverlay::Window> windows;

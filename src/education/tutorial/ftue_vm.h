@@ -11,8 +11,7 @@ public:
     static void Describe(PartFields& f);
 
     void Run(Ref<FtueModel> model, Action<> onFinished);
-    void NextStep();
-    void EndTutorial();  // the tutorial then counts as complete
+    void NextStep(bool forceEnd = false);  // with `forceEnd`, the tutorial ends and counts as complete
     void TryUnblockSequence(const Text& trigger);
     // Whether the current step waits for a move on the board. The player can use the whole screen meanwhile.
     bool WaitsForMove() const;
@@ -59,7 +58,7 @@ private:
         if (_canSkipStep) NextStep();
     }};
     Observable<Action<>> _nextFtueStep{[this] { NextStep(); }};
-    Observable<Action<>> _skipFtue{[this] { EndTutorial(); }};
+    Observable<Action<>> _skipFtue{[this] { NextStep(/*forceEnd=*/true); }};
     Observable<Action<>> _exitFtueStep{[this] { ExitToLobby(); }};
 
     Ref<FtueModel> _model;  // null when the tutorial is over

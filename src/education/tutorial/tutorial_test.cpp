@@ -160,7 +160,7 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     // The name of a tutorial is a trigger, too.
     ASSERT_TRUE(triggers->CheckTrigger(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME));
     EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
-    Service<FtueService>()->View()->EndTutorial();
+    Service<FtueService>()->View()->NextStep(/*forceEnd=*/true);
     EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 

@@ -81,11 +81,11 @@ void TouchManager::OnDisabled() {
 }
 
 void TouchManager::EndPress(bool isTap) {
-    if (!_isTouching) {
+    // A disabled element also ignores the end of its press. The press then lasts until a later release.
+    if (!_isTouching || isDisabled) {
         state = States::NotSet;
         return;
     }
-    isTap &= !isDisabled;  // the element may have been disabled during the press
     if (state == States::Down) TouchHoldCanceled.Raise(*this);
     state = States::Up;
     _isTouching = false;

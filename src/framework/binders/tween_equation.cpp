@@ -57,6 +57,7 @@ float TweenEquation::Evaluate(EquationEnum equation, float x) {
         case EquationEnum::StrongBackEaseOut: return 1 - Back(1 - x, 6);
         default: break;
     }
+    if (equation < EquationEnum::Linear) return 0;  // not in the enumeration
     // The other enumerators stand in groups of three, which have the order of EaseDirection.
     const auto direction = EaseDirection((int(equation) - int(EquationEnum::BackEaseIn)) % 3);
     const bool isInOut = direction == EaseDirection::InOut;

@@ -34,7 +34,8 @@ private:
     std::vector<Entry> _fields;
 };
 
-// Adds observables under the names of their variables.
+// Adds observables under the names of their variables. Screen files bind fields by these names, and the build
+// checks that all names in them exist.
 #define SCREEN_FIELDS(binder, ...) binder.Fields(#__VA_ARGS__, {__VA_ARGS__})
 
 class ObservableBehaviour : public Component {

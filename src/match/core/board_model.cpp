@@ -634,9 +634,10 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
     auto credit =
         std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
     auto extension = Make<ExtendGameAction>();
-    extension->CommodityKey = credit == credits.end() ? Text("") : credit->CommodityKey;
-    extension->TurnsAdded = metadata.Turns;
-    extension->TimeAdded = metadata.Time;
+    const bool hasCredit = credit != credits.end();
+    extension->CommodityKey = hasCredit ? credit->CommodityKey : Text("");
+    extension->TurnsAdded = hasCredit ? credit->Quantity * metadata.Turns : 0;
+    extension->TimeAdded = metadata.Time;  // only once; the server computes the same
     extension->PurchasedListing = purchasedItem.Name;
     extension->PurchasedStorefrontContext = purchasedItem.StorefrontContext;
     extension->UserId = _game->Game()->SelfUserId;

@@ -149,13 +149,14 @@ bool LexaroGameService::IsPVP() const {
 
 bool LexaroGameService::IsBufferTimeExpired() const {
     if (!_match) return true;
-    const DateTime now = Clock::Instance()->ServerTime();
+    auto clock = Clock::Instance();
+    const DateTime now = clock->ServerTime();
     switch (Game()->LexaroRulesType) {
         case LexaroRulesType::TWO_PLAYER_TIMED:
             return now >= Game()->LastTurnDate.value_or(now).AddSeconds(Game()->TimeLimit);
         case LexaroRulesType::ONE_PLAYER_TIMED:
             return now >= Game()->ExpirationTime.AddSeconds(Game()->BufferTime);
-        default: return false;  // no limit for a turn
+        default: return now >= clock->DeviceTime();  // without a limit, only the two clocks are compared
     }
 }
 

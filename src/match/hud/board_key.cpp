@@ -4,6 +4,7 @@
 #include "engine/node.h"
 #include "framework/binders/key_tap.h"
 #include "framework/mvvm/keystroke_event.h"
+#include "match/hud/boosts/boost_bar.h"
 
 namespace Lexaro {
 
@@ -101,7 +102,11 @@ void BoardKey::OnEnabled() {
     }
     _keyConnection = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
         const auto* keyOfButton = e.Keystroke.code ? FindKeyOfButton(*node) : nullptr;
-        if (keyOfButton && keyOfButton->code == CodeOf(e.Keystroke)) e.stopPropagation = TapByKey(*node);
+        if (!keyOfButton || keyOfButton->code != CodeOf(e.Keystroke)) return;
+        auto* booster = node->Get<LexaroBoostVM>();
+        const bool hasShownPrice =
+            booster && KeyReaches(e.Keystroke, *node, *node) && booster->ShowPriceBeforeKey();
+        e.stopPropagation = hasShownPrice || TapByKey(*node);
     });
 }
 

@@ -3,6 +3,8 @@
 //   {"name": "Chat", "BoardKey": {},
 //    "MouseTip": {"_textSource": [".:BoardKey", "_tip"], "_bubble": "ui/common/MouseTip"}}
 //
+// If a booster costs gems, the first press of its key only shows the price, and the second one buys.
+//
 // board_key.cpp says which key belongs to which button. None of the keys types a letter on any keyboard.
 #pragma once
 #include "engine/input.h"

@@ -29,9 +29,9 @@ void TargetScoreMeterVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
-void TargetScoreMeterVM::Configure(float fillTime, bool disableGap, bool disableAudio, bool rackupAudio) {
+void TargetScoreMeterVM::Configure(float fillTime, bool enableGap, bool disableAudio, bool rackupAudio) {
     _fillTime = fillTime;
-    _disableGap = disableGap;
+    _disableGap = !enableGap;
     _disableAudio = disableAudio;
     _rackupAudio = rackupAudio;
 }
@@ -163,7 +163,7 @@ void TargetScoreMeterLoader::OnStarted() {
 
 void TargetScoreMeterLoader::BindMeter() {
     if (!_meter) return;
-    _meter->Configure(_tweenTime, _disableGap, _disableAudio, _rackupAudio);
+    _meter->Configure(_tweenTime, /*enableGap=*/!_disableGap, _disableAudio, _rackupAudio);
     _meter->Bind(_model);
 }
 

@@ -28,7 +28,7 @@ public:
     enum class FillStates : int32_t { OFF = 0, GLOW = 1, FADE = 2 };
 
     static void Describe(PartFields& f);
-    void Configure(float fillTime, bool disableGap, bool disableAudio, bool rackupAudio);
+    void Configure(float fillTime, bool enableGap, bool disableAudio, bool rackupAudio);
     void Play();  // fills the bar from the score that it shows to the model's score
     void Skip();
     void FlyUp();

@@ -35,8 +35,8 @@ public:
     virtual NavigationViews GetLobbyNavigationView() const = 0;
     // The lobby's panel with the albums or, while albums are switched off, with the tile styles.
     virtual AssetConfig GetLobbyAssetConfig() const = 0;
-    // The same as a popup.
-    virtual Ref<PopupConfig> GetVanityPopupConfig() const = 0;
+    // The same as a popup. If it shows albums, this also reports that the player opens them from the header.
+    virtual Ref<PopupConfig> GetVanityPopupConfig() = 0;
     virtual Ref<PopupConfig> GetInventoryPopupConfig(CollectionTabs defaultTab) const = 0;
 
     // ---- Packs ----

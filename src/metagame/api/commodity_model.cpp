@@ -210,11 +210,10 @@ void HarbixRewardModel::FlyUp(Action<> callback) {
 }
 
 void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {
-    std::erase_if(rewards, [&](auto& reward) {
-        if (reward->Category() != HarbixCategoryEnum::VANITY_FRAME) return false;
-        const auto frame = vanity.GetFrameModel(reward->CommodityKey);
-        return frame && frame->IsComplete();
-    });
+    auto frame = std::ranges::find(
+        rewards, HarbixCategoryEnum::VANITY_FRAME, [](auto& reward) { return reward->Category(); });
+    auto model = frame == rewards.end() ? nullptr : vanity.GetFrameModel((*frame)->CommodityKey);
+    if (model && model->IsComplete()) rewards.erase(frame);
 }
 
 RewardUtils::Rewards RewardUtils::FilterLexaroMastersCurrencyRewards(Rewards rewards) {

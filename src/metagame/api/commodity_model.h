@@ -190,7 +190,7 @@ struct HarbixRewardModel : HarbixCommodityModel {
 
 namespace RewardUtils {
 using Rewards = std::vector<Ref<HarbixRewardModel>>;
-// Removes the frames that the player owns already.
+// Removes the first frame in the list if the player owns it already. Other frames aren't checked.
 void FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity);
 Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);  // removes the masters' currencies
 }

@@ -109,11 +109,12 @@ AssetConfig CollectionsService::GetLobbyAssetConfig() const {
                                 : AssetConfig("VanityLobby", "lobby/vanity.ab");
 }
 
-Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
+Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() {
     if (_featureGate && _featureGate->FeatureLocked()) {
         return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
     }
     if (!FeatureEnabled()) return VanityPopups::Lobby();
+    Analytics.TrackOpenCollectionsLobby("collection_header_tab", "header");
     return CollectionsPopups::Lobby();
 }
 
@@ -223,13 +224,7 @@ static void RegisterCollectionsService() {
     Service<GlobalPopupManager> router;
     using enum NavigationViews;
     for (auto view : {POPUP_LOBBY_TILES, POPUP_LOBBY_COLLECTIONS}) {
-        router->AddPopup(view, [](auto&) {
-            auto config = Collections().GetVanityPopupConfig();
-            if (config.Is<CollectionsPopupConfig>()) {
-                Collections().Analytics.TrackOpenCollectionsLobby("collection_header_tab", "header");
-            }
-            return config;
-        });
+        router->AddPopup(view, [](auto&) { return Collections().GetVanityPopupConfig(); });
     }
     router->AddPopup(POPUP_VANITY_TILES_INVENTORY,
         [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::TILES); });

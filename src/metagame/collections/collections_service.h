@@ -49,7 +49,7 @@ public:
     FeatureAccessPointLocation GetFeatureAccessPointLocation() const override;
     NavigationViews GetLobbyNavigationView() const override;
     AssetConfig GetLobbyAssetConfig() const override;
-    Ref<PopupConfig> GetVanityPopupConfig() const override;
+    Ref<PopupConfig> GetVanityPopupConfig() override;
     Ref<PopupConfig> GetInventoryPopupConfig(CollectionTabs defaultTab) const override;
     int GetLobbyPipCount() const override;
     // Called when the lobby of the albums has opened. Offers the free first pack or, if there is none, marks

@@ -117,16 +117,21 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> onShown
     if (Service<ITriggerService>()->FtueRunning()) return false;
     CheckForRegisteredNativePopup(trigger);
     _lastTrigger = trigger;
-    // On entering a page, the player sees it for a moment before a popup covers it.
-    float delay = 0;
-    if (trigger == Triggers::EnterHomeLobby) {
-        delay = HOME_LOBBY_POPUP_DELAY;
-    } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
-        delay = POPUP_DELAY;
+    const bool hasPopupRule = _rules->GetByTrigger(trigger, DynamicContainerType::POPUP) != nullptr;
+    if (hasPopupRule) {
+        if (onShown) onShown();
+    } else {
+        // On entering a page, the player sees it for a moment before a popup covers it.
+        float delay = 0;
+        if (trigger == Triggers::EnterHomeLobby) {
+            delay = HOME_LOBBY_POPUP_DELAY;
+        } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
+            delay = POPUP_DELAY;
+        }
+        if (TryOpenPopup(trigger, delay, std::move(onShown))) return true;
     }
-    if (TryOpenPopup(trigger, delay, std::move(onShown))) return true;
     Update();
-    return false;
+    return hasPopupRule;
 }
 
 void Manager::CheckForRegisteredNativePopup(const Text& trigger) {

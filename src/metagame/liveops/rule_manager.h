@@ -15,7 +15,8 @@ public:
     DynamicContentRuleManager();
 
     // Opens what the rules have for this trigger. Returns true if that is a popup, and false if it is only a
-    // native dialog or nothing. `onShown` is called when the popup is about to open.
+    // native dialog or nothing. `onShown` is called when the popup is about to open. A rule of the type POPUP
+    // counts as an open popup, although it opens nothing.
     bool CheckTriggerForPopup(const Text& trigger, Function<void()> onShown = nullptr);
     // Has the server run the actions that the rules attach to this trigger: each rule's actions only once.
     void CheckServerActions(const Text& trigger);

@@ -42,7 +42,8 @@ Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
 }
 
 bool PrizeBoxVideos::GrantWithoutVideo() {
-    const bool isEarned = _timeoutCount < Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
+    // The setting counts the gifts after the first one, so with 5 there are six.
+    const bool isEarned = _timeoutCount <= Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
     ++_timeoutCount;
     auto prompt = Make<GenericPromptPopup::Config>();
     prompt->TitleKey = "GENERIC_HEADER_ERROR";

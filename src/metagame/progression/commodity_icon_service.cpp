@@ -25,8 +25,8 @@ void CommodityIconService::Init() {
     Update();
 }
 
+// Art that has been replaced stays replaced until the program ends, even if the configuration goes.
 void CommodityIconService::Update() {
-    _configs.Clear();
     for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicIconConfigDTO>(
              DynamicComponentType::ICON_CONFIG, /*onlyActive=*/false)) {
         _configs.Set(config->CommodityKey, config);

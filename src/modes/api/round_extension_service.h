@@ -9,7 +9,7 @@ namespace Lexaro {
 struct GameDetailDto;
 
 struct BoughtExtension : Object {
-    Ref<RoundExtension> Metadata;  // what all extensions of the item give together
+    Ref<RoundExtension> Metadata;
     Ref<PurchaseItemModel> Item;
 };
 

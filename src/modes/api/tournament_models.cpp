@@ -129,13 +129,14 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
                 {{"index", record->MatchIndex}, {"tournament_id", Id}});
         }
     }
-    const size_t firstRoundMatches = size_t(MaxPlayers) / PlayersPerMatch;
+    // In the last match of the first round, no seat is marked.
+    const int markedMatches = MaxPlayers / int(PlayersPerMatch) - 1;
     Ref<TournamentPositionModel> next;
     PlayersLeft = 0;
     for (size_t i = 0; i < _matches.size(); ++i) {
         for (auto& seat : _matches[i]->Positions) {
             seat->IsNextToFill = false;
-            if (seat->IsEmpty() && !next && i < firstRoundMatches) next = seat;
+            if (seat->IsEmpty() && !next && int(i) < markedMatches) next = seat;
             if (!seat->IsEmpty() && !_matches[i]->IsFinished()) ++PlayersLeft;
         }
     }

@@ -98,17 +98,11 @@ static std::vector<Text> GetAvailableBoosts(const Ref<GameDetailDto>& game) {
     return keys;
 }
 
-// What all extensions of the listing give together. Null if it has none.
 static Ref<RoundExtension> ExtensionOf(const PurchaseItemModel& listing) {
     auto* credit = CreditOf(listing, ROUND_EXTENSIONS);
-    auto single = credit
+    return credit
         ? Service<IHarbixCommodityService>()->GetCommodityMetadata<RoundExtension>(credit->CommodityKey)
         : nullptr;
-    if (!single) return nullptr;
-    auto total = Make<RoundExtension>(*single);
-    total->Turns *= credit->Quantity;
-    total->Time *= credit->Quantity;
-    return total;
 }
 
 // ---- Opening ----
@@ -219,7 +213,7 @@ void RoundExtensionPopupContent::ShowContents(const Listing& listing) {
     auto* boost = CreditOf(*listing, BOOSTS);
     if (boost) _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
     _boostAvailable.Set(boost != nullptr);
-    UpdateExtensionsDescription(*ExtensionOf(*listing));
+    UpdateExtensionsDescription(*ExtensionOf(*listing), CreditOf(*listing, ROUND_EXTENSIONS)->Quantity);
 }
 
 void RoundExtensionPopupContent::UpdateOffers() {
@@ -255,14 +249,14 @@ void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
     _isRewardedVideoAvailable.Set(ads->IsRewardedVideoLoaded());
 }
 
-void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtension& extension) {
-    _extensionTurns.Set(extension.Turns);
+void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtension& metadata, int quantity) {
+    _extensionTurns.Set(metadata.Turns * quantity);
     _turnsAvailable.Set(_extensionTurns > 0);
     const LocalizableString one{"TRN_LABEL_TURNS_SINGULAR"_text};
     const LocalizableString several{"TRN_LABEL_TURN"_text};
     _extensionTurnsLabel.Set((_extensionTurns == 1 ? one : several).Localize());
-    _extensionTime.Set(extension.Time / 1000);
-    _timeAvailable.Set(extension.Time > 0);
+    _extensionTime.Set(metadata.Time / 1000);
+    _timeAvailable.Set(metadata.Time > 0);
 }
 
 void RoundExtensionPopupContent::UpdatePurchaseAllowed() {

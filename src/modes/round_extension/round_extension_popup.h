@@ -80,7 +80,7 @@ private:
     void SetGemsItem(const Ref<PurchaseItemModel>& item);
     void SetAdItem(const Ref<PurchaseItemModel>& item);
     void ShowContents(const Ref<PurchaseItemModel>& listing);
-    void UpdateExtensionsDescription(const RoundExtension& extension);
+    void UpdateExtensionsDescription(const RoundExtension& metadata, int quantity);
     void UpdatePurchaseAllowed();
     void UpdateOffers();
     Ref<PurchaseItemModel> FindOwnedItem() const;

@@ -77,11 +77,19 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
     Model->RaiseChange();
 }
 
-// The round ends when the server says so. If that isn't known yet, the time limit counts from now.
+// The round ends `offset` seconds later than on the server. If the server's end isn't known, the round ends
+// after its time limit, less the same seconds.
 DateTime ShowdownGameplayController::RoundExpiry(int timeLimit) const {
+    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7;
+    static constexpr int SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
+    const int offset = GOAL_PRESENTATION_ANIMATION_TIME_OFFSET - Model->GoalPresentationDuration -
+        SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET;
     auto* times = Model->GetRoundTimes(Model->CurrentRound);
-    if (times && times->EndTime && *times->EndTime > ShowdownNow()) return *times->EndTime;
-    return ShowdownNow().AddSeconds(timeLimit);
+    if (times && times->EndTime) {
+        const DateTime expiry = times->EndTime->AddSeconds(offset);
+        if (expiry > ShowdownNow()) return expiry;
+    }
+    return ShowdownNow().AddSeconds(timeLimit - offset);
 }
 
 void ShowdownGameplayController::Stop() {

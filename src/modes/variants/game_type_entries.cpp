@@ -34,7 +34,7 @@ public:
         auto found = std::ranges::find(_configs, int(entryType), [](auto& config) { return config->ID; });
         if (found == _configs.end()) return nullptr;
         auto config = *found;
-        if (config->Enabled) RaiseDynamicEvent<DynamicImpressionEvent>(*config);
+        RaiseDynamicEvent<DynamicImpressionEvent>(*config);
         return config;
     }
     void HandleAction(const Ref<GameTypeEntryConfig>& tapped) override {

@@ -56,9 +56,6 @@ std::optional<fs::path> FindArchive(std::string_view address) {
     return found == archives.end() ? std::nullopt : std::optional(found->second);
 }
 
-// Returns when an archive was last found missing that clients may still know. The names of all
-// archives are saved in a file, because clients know them even after the server has ended. The first
-// line of the file is the date.
 // Compares the archives with those that clients have been offered so far. Returns when one of them was last
 // found missing. The names are saved in a file, because clients know them even after the server has ended.
 // The first line of the file is the date.

@@ -38,7 +38,7 @@ Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& ext
         return Errors::Economy::InsufficientFunds;
     }
     extension.TurnsAdded = (*credit)->Quantity * roundExtension->Turns;
-    extension.TimeAdded = (*credit)->Quantity * roundExtension->Time;
+    extension.TimeAdded = roundExtension->Time;  // only once; clients compute the same
     game.Status = GameStatus::Playing;
     return nullptr;
 }

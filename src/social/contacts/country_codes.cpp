@@ -227,7 +227,7 @@ static constexpr CountryCode Countries[] = {
     {"TN", "Tunisia", "216"},
     {"TR", "Turkey", "90"},
     {"TM", "Turkmenistan", "993"},
-    {"TC", "Turks and Caicos Islands", "1-649"},
+    {"TC", "Turks and Caicos Islands", "1 -649"},  // servers know it with the blank
     {"TV", "Tuvalu", "688"},
     {"VI", "U.S. Virgin Islands", "1-340"},
     {"UG", "Uganda", "256"},

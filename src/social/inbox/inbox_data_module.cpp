@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
@@ -281,7 +282,8 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
 // ---- Tickets ----
 
 void InboxSubscriberModule::Init() {
-    SetTickets(0);  // until the server has answered
+    // Shown until the server has answered. This program never saves a number, so it is usually 0.
+    SetTickets(PlayerPrefsProxy::GetInt("InboxSubscriberModule"));
     Get(nullptr);
 }
 

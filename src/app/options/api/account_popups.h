@@ -22,14 +22,16 @@ struct AccountConflictConfig : PopupConfig {
 };
 
 // The player is about to leave a guest account. Only the recovery link, which has just been copied to the
-// clipboard, leads back to it.
+// clipboard and saved in a file, leads back to it.
 struct GuestLeavesConfig : PopupConfig {
     Text Name;
+    Text LinkFile;
     Answer<bool> OnDecided;  // true: the player confirmed it
 
-    GuestLeavesConfig(Text name, Answer<bool> onDecided)
+    GuestLeavesConfig(Text name, Text linkFile, Answer<bool> onDecided)
         : PopupConfig("GuestLeavesPopupContent", "popups/errors.ab"),
           Name(std::move(name)),
+          LinkFile(std::move(linkFile)),
           OnDecided(std::move(onDecided)) {}
 };
 

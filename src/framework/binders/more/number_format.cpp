@@ -110,8 +110,9 @@ private:
     void RollTo(int64_t total) {
         int64_t change = total - _lastTotal;
         _lastTotal = total;
-        int64_t remainingNumber = std::max<int64_t>(total, 0);
         _tweenCount = 0;
+        if (total <= 0) return;  // the last number stays in sight
+        int64_t remainingNumber = total;
         for (size_t i = 0; i < DigitCount; ++i) {
             // From here on, `change` is the number of whole turns of this digit. The thousands make none.
             change = i + 1 < DigitCount ? change / 10 : 0;

@@ -51,7 +51,7 @@ private:
         auto* touch = node->Get<TouchManager>();
         if (!touch) return;
         EnableCanvasGroupInteractionStateBinder::OnBind(state);
-        // Otherwise the button would look pressed until the player lets go.
+        // Otherwise a button that is disabled during a press would stay pressed.
         if (!state) touch->InvalidateTouch();
         touch->isDisabled = !state;
         if (!disableCanvasAlphaChange) node->Get<CanvasGroup>()->alpha = state ? 1 : 0.5f;

@@ -49,7 +49,7 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
             Service<IWordPowerMeterService>()->TrackZoomToggle(!LexaroBoardModel::GetCanZoom());
         }),
         .wordPowerPress = _manager.Guard([this] {
-            _manager.Meter.OnSwitched();
+            _manager.Meter.UpdateVisibility();
             Service<IWordPowerMeterService> meter;
             meter->TrackWordPowerMeterToggle(meter->IsSwitchedOn());
         }),

@@ -420,8 +420,9 @@ Routine OpponentsTurn::ReplayTurn(Ref<LexaroTurnData> turn) {
     board.EndOpponentsTurn();
     _manager.SetBottomInfoPanel();
     if (board.IsGameOver() && !board.HasTurnToShow()) co_return _manager.Rounds.RoundOver();
-    if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
     if (!isInHurry) co_await PacedSeconds(PauseAfterReplay);
+    // Not earlier, because the board accepts no clicks during the pause.
+    if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
         header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
         co_await PacedSeconds(PauseBetweenOpponents);

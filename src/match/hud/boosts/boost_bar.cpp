@@ -65,6 +65,7 @@ void BoostBarVM::OnCreated() {
 // Disabling the bar ends the routine that waits to remove the texts, so they are removed here. Otherwise the
 // next match would begin with them.
 void BoostBarVM::OnDisabled() {
+    HideTip();
     _message.Set({});
     _explained.Set({});
 }
@@ -86,6 +87,7 @@ Routine BoostBarVM::HideLineAtNextTouch() {
 static const char* TipKeyOf(BoostType type) {
     using enum BoostType;
     switch (type) {
+        case EducationQuickWordBoost:
         case QuickWordBoost: return "BOOST_TIP_QUICK";
         case QuickWordV2Boost: return "BOOST_TIP_WORD";
         case SwapTileBoost:
@@ -93,6 +95,8 @@ static const char* TipKeyOf(BoostType type) {
         case SwapTilesV2Boost: return "BOOST_TIP_SWAP";
         case BlankTileBoost: return "BOOST_TIP_BLANK";
         case WordRadarBoost: return "BOOST_TIP_RADAR";
+        case EducationWordSpyBoost:
+        case ScholarBoost:
         case WordHintBoost: return "BOOST_TIP_HINT";
         case WordSpyBoost: return "BOOST_TIP_SPY";
         case VadiRiveerBoost: return "BOOST_TIP_FINDER";
@@ -101,20 +105,34 @@ static const char* TipKeyOf(BoostType type) {
     }
 }
 
-void BoostBarVM::ShowTip(const LexaroBoostModel* boost) {
+bool BoostBarVM::PrepareTip(const LexaroBoostModel* boost) {
     _tipRoutine.Stop();
     _hasTip.Set(false);
+    _shownByKey = {};
     const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
-    if (!key) return;
+    if (!key) return false;
     Text tip = LocalizableString{key}.Localize();
     if (boost->BoostState == IAC || boost->BoostState == OOC) {
+        const int price = boost->PurchaseItemModel->FirstDebitQuantity();
         const int gems = Service<ILexaroProfileService>()->Self()->Gems;
-        tip = Concat(tip, ' ', Format("BOOST_TIP_GEMS"_text.Localize(), gems));
+        tip = Concat(tip, ' ', Format("BOOST_TIP_GEMS"_text.Localize(), price, gems));
     }
     const Text keyName = boost->ButtonNode ? BoardKey::NameOf(*boost->ButtonNode) : Text();
-    if (!keyName.Empty()) tip = Concat(tip, " (", keyName, ')');
+    const char* presses = boost->BoostState == IAC ? "2 × " : "";
+    if (!keyName.Empty()) tip = Concat(tip, " (", presses, keyName, ')');
     _tip.Set(tip);
-    _tipRoutine = Start(ShowTipWhileHovered(boost->ButtonNode));
+    return true;
+}
+
+void BoostBarVM::ShowTip(const LexaroBoostModel* boost) {
+    if (PrepareTip(boost)) _tipRoutine = Start(ShowTipWhileHovered(boost->ButtonNode));
+}
+
+bool BoostBarVM::ShowTipByKey(const LexaroBoostModel& boost) {
+    if (_shownByKey == boost.BoostType || !PrepareTip(&boost)) return false;
+    _shownByKey = boost.BoostType;
+    _tipRoutine = Start(ShowTipUntilNextTouch());
+    return true;
 }
 
 Routine BoostBarVM::ShowTipWhileHovered(Weak<Node> button) {
@@ -123,6 +141,12 @@ Routine BoostBarVM::ShowTipWhileHovered(Weak<Node> button) {
     // OnPointerExit is only called when the pointer moves, but a page may also open over the button.
     co_await Until([button] { return !button || !IsUnderMouse(*button); });
     _hasTip.Set(false);
+}
+
+Routine BoostBarVM::ShowTipUntilNextTouch() {
+    _hasTip.Set(true);
+    co_await NextTouch();
+    HideTip();
 }
 
 // ---- A button ----
@@ -173,6 +197,12 @@ void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
 
 void LexaroBoostVM::OnPointerExit(PointerEvent&) {
     if (auto* bar = FindBar()) bar->HideTip();
+}
+
+bool LexaroBoostVM::ShowPriceBeforeKey() {
+    const bool costsGems = _boostState == IAC && !_disableInput;
+    auto* bar = FindBar();
+    return costsGems && bar && bar->ShowTipByKey(*Model());
 }
 
 BoostBarVM* LexaroBoostVM::FindBar() const {

@@ -15,10 +15,13 @@ public:
     void ShowMessage(BoostErrorMessageStates message) { ShowLine(message, {}); }
     void ExplainMarks(BoostType used) { ShowLine({}, used); }
     void HideLine() { ShowLine({}, {}); }
-    // Shows a tip for the booster under the pointer: what it does and, if it costs gems, how many the player
-    // has. Null hides the tip.
+    // Shows a tip for the booster under the pointer: what it does and, if it costs gems, how many, and how
+    // many the player has. Null hides the tip.
     void ShowTip(const LexaroBoostModel* boost);
     void HideTip() { ShowTip(nullptr); }
+    // Shows the same tip until the next click or key press. Returns false if there is nothing more to show:
+    // a key has opened this tip already, or the booster has none.
+    bool ShowTipByKey(const LexaroBoostModel& boost);
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -26,7 +29,9 @@ private:
     void OnDisabled() override;
     void ShowLine(BoostErrorMessageStates message, BoostType explained);
     Routine HideLineAtNextTouch();
+    bool PrepareTip(const LexaroBoostModel* boost);  // returns false if the booster has no tip
     Routine ShowTipWhileHovered(Weak<Node> button);
+    Routine ShowTipUntilNextTouch();
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
     Observable<bool> _isOnTurn, _isGameOver;
@@ -35,6 +40,7 @@ private:
     Observable<BoostType> _explained;
     Observable<Text> _tip;
     Observable<bool> _hasTip;
+    BoostType _shownByKey{};  // the booster whose tip a key has opened
     RoutineHandle _lineRoutine, _tipRoutine;
     Connections _connections;
 };
@@ -44,6 +50,9 @@ public:
     static void Describe(PartFields& f);
     void OnPointerEnter(PointerEvent&) override;
     void OnPointerExit(PointerEvent&) override;
+    // Called before a key presses the button. If that would cost gems, shows the price instead and returns
+    // true. Returns false at the second press, while the price is still visible.
+    bool ShowPriceBeforeKey();
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -221,6 +221,33 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     WaitUntil([] { return !IsShown("BoostTip"); });  // the inbox has covered the board
 }
 
+TEST_F(BoostBar, AKeySpendsGemsOnlyWhenItsPriceIsVisible) {
+    Give("Gems", 40);
+    constexpr int F9 = (1 << 30) + 66;  // SDL's code; the key of the spy
+    auto pressF9 = [&] {
+        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = F9}});
+        Wait(0.5);
+    };
+    pressF9();
+    EXPECT_EQ(Boost(WordSpyBoost).BoostState, BoostStates::IN_USE) << "The first use is free";
+    LayWord();
+    PlayAndAwaitAnswer();
+    const int gems = CheckGems();
+
+    pressF9();
+    SaveScreenshot("b9-price");
+    EXPECT_NE(TextOf("BoostTip/Text").find(Concat("Costs ", SpyPrice, ".")), std::string::npos);
+    Hand::Press(Key::Other);
+    WaitUntil([] { return !IsShown("BoostTip"); });
+    pressF9();
+    EXPECT_TRUE(IsShown("BoostTip"));
+    EXPECT_EQ(CheckGems(), gems);
+
+    pressF9();
+    EXPECT_FALSE(IsShown("BoostTip"));
+    EXPECT_EQ(CheckGems(), gems - SpyPrice);
+}
+
 TEST_F(BoostBar, MessagesAndTipsAreGoneWhenTheBoardReopens) {
     const Text id = Board().GameId();
     Hand::HoverOver("Boost_WordSpyBoost");

@@ -59,7 +59,7 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>(
         [this](auto&) { PublishViews(/*usedForSubmission=*/true); });
-    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { UpdateVisibility(); });
+    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActivated(); });
 }
 
 WordPowerMeterController::~WordPowerMeterController() = default;
@@ -123,16 +123,15 @@ void WordPowerMeterController::Analyze(int turnScore) {
     });
 }
 
-void WordPowerMeterController::OnSwitched() {
+// Called when the meter becomes available, and each time the player returns to the program. Each call is
+// reported as switching the meter on.
+void WordPowerMeterController::OnMeterActivated() {
     UpdateVisibility();
-    const bool isOn = _service->IsSwitchedOn();
-    if (isOn) {
-        Service<ITriggerService>()->CheckTrigger(
-            Triggers::ClickBoardWordPowerMeterOn, /*callback=*/nullptr, /*allowDynamic=*/false);
-    }
+    Service<ITriggerService>()->CheckTrigger(
+        Triggers::ClickBoardWordPowerMeterOn, /*callback=*/nullptr, /*allowDynamic=*/false);
     WordPowerMeterToggleEvent toggle;
     toggle.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
-    toggle.Enabled = isOn;
+    toggle.Enabled = true;
     toggle.Timestamp = Clock::Instance()->ServerTime();
     AnalyticsModule().Publish(toggle);
 }

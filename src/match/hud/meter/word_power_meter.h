@@ -34,7 +34,6 @@ public:
     ScorePipModel WordPowerPip{TileLayer::BOARD};  // on the first square of the word
 
     void UpdateVisibility();
-    void OnSwitched();  // the player has switched the meter on or off in the menu
     void OnZoomChanged(bool isZoomedIn);
     void OnPipSelected();  // zooms in on the word, or explains the meter
 
@@ -43,6 +42,7 @@ private:
     void ReloadFromTilePlacement(const Ref<LexaroTurnData>& preview);  // null: the player has laid no tiles
     void Analyze(int turnScore);
     void ShowPip();
+    void OnMeterActivated();
     void PublishViews(bool usedForSubmission);
 
     IBoardManager& _manager;
