@@ -1,5 +1,5 @@
-// The precompiled header of the game's own rooms (app/, match/, metagame/ and the like): headers that nearly
-// every file there includes and that rarely change. Each source file still includes what it uses.
+// The precompiled header of the game's own folders (app/, match/, metagame/ and the like): headers that
+// nearly every file there includes and that rarely change. Each source file still includes what it uses.
 #include "base/answer.h"
 #include "base/numbers.h"
 #include "base/record.h"

@@ -14,7 +14,7 @@
 //       f.Method("Flash", &Image::Flash);
 //   }
 //
-// A component must also be registered in its room's Register… function: REGISTER_PARTS(Image, Label). If
+// A component must also be registered in its folder's Register… function: REGISTER_PARTS(Image, Label). If
 // files know a field or a component by another name than the code, pass that name as text:
 // f.Field("sprite", &Image::_picture), Parts::Register<Image>("Picture").
 //

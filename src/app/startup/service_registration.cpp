@@ -68,7 +68,7 @@ void RegisterMain() {
     Services::Register<INavigationService, LexaroNavigationService>();
 }
 
-// The services of the startup room itself.
+// The services of this folder itself.
 static void RegisterStartupServices() {
     Services::Register<INetworkRequestService, INetworkRequestService>();
     RegisterAs<ConfigSettingsService, IConfigSettingsService, ISettings>(Make<ConfigSettingsService>());
@@ -109,7 +109,7 @@ const Feature StartupFeature{
         {StartStage::COMPLETE, Initialize<FirstSteps>}},
 };
 
-// ---- The features of all rooms ----
+// ---- The features of all folders ----
 
 static std::vector<const Feature*> features;
 

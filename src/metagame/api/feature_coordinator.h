@@ -1,5 +1,5 @@
 // The larger features that can come and go at run time. Each has a service, which is told when the feature
-// becomes available and when it no longer is. A room registers the service in its Feature:
+// becomes available and when it no longer is. A folder registers the service in its Feature:
 //
 //   RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER,
 //       {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});

@@ -1,8 +1,8 @@
-// A feature is what a room brings to the game. It is declared once, in the room's register.cpp or next to
+// A feature is what a folder adds to the game. It is declared once, in the folder's register.cpp or next to
 // its views or its service:
 //
 //   const Feature LeaguesFeature{
-//       .parts = RegisterLeagueViews,
+//       .parts = RegisterLeagues,
 //       .services = [] { CommonServiceFactory::Register<ILeaguesService, LeaguesService>(); },
 //       .start = {{StartStage::LATE, Initialize<ILeaguesService>}},
 //       .links = {{TopLevelRoute::LEAGUES, NavigationViews::LOBBY_LEAGUES}},
@@ -72,7 +72,7 @@ struct Fact {
 
 struct Feature {
     void (*parts)() = nullptr;  // registers the components that screen files can use
-    // Registers the room's services, its cards in the lobby, and the popups to which players can go.
+    // Registers the folder's services, its cards in the lobby, and the popups to which players can go.
     void (*services)() = nullptr;
     void (*popups)() = nullptr;  // registers the popups that the server's rules can open
     std::initializer_list<StartStep> start = {};

@@ -1,4 +1,4 @@
-// The enumerations of this room's records.
+// The enumerations of this folder's records.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"
