@@ -2,7 +2,7 @@
 // pointer, against the real server.
 //
 //   RunningMatch match;
-//   match.StartMatch();          // starts the client, creates a game and enters it
+//   match.StartMatch();    // starts the client, creates a game and enters it
 //   match.LayWord();       // lays the best word that the rack allows
 //   match.Tap("Play");
 //   match.AwaitTurn();     // until the opponent has answered

@@ -1,8 +1,8 @@
 // A value from the server that is requested again when it is too old. Value() never waits for the server: it
 // returns what is known, at first the copy on the disk. Updated is raised when a new value has arrived.
 //
-//   SuperFreshValue<ManifestResponse> _manifest{
-//       "manifest", [](const Text& version) { return Api::GetManifest().With("version", version); }};
+//   SuperFreshValue<BuffsManifest> _manifest{
+//       "manifest", [](const Text& version) { return Api::GetBuffsManifest().With("version", version); }};
 #pragma once
 #include "platform/foundation/clock.h"
 #include "platform/network/network_request_factory.h"

@@ -2,7 +2,7 @@
 //
 //   HxGameProgressManager manager(game);
 //   manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-//   if (manager.ProcessAction(action)) Post(manager.CreateRequest());
+//   if (manager.ProcessAction(action)) Post(manager.GetProcessRequest());
 #pragma once
 #include "rules/board/api/common_exception.h"
 #include "rules/play/api/records/game_requests.h"

@@ -1,7 +1,7 @@
 // The board and the player's rack on the screen: the root of the template "gamemodes/lexaro/board/Board".
 //
 //   board.Bind(Make<LexaroBoardModel>());
-//   board.ShowMatch(match);   // from now on, shows the match's tiles and squares
+//   board.InitTiles(match);   // from now on, shows the match's tiles and squares
 //   board.Clear();            // before the match is destroyed
 //
 // Points are in units of the whole board, from its middle.
