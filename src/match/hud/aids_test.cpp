@@ -236,6 +236,7 @@ TEST_F(Aids, OnlyLaidTilesHaveEffectsUntilTheyArePlayed) {
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
+    Wait(1);  // the last effects end after the opponent's turn
     EXPECT_TRUE(Hand::Find("Grid").GetInChildren<UiParticles>().empty());
 }
 
