@@ -86,8 +86,10 @@ private:
         } else {
             answer.property = XCB_ATOM_NONE;  // this format isn't offered
         }
-        xcb_send_event(_connection.get(), false, request.requestor, XCB_EVENT_MASK_NO_EVENT,
-            reinterpret_cast<const char*>(&answer));
+        std::array<char, 32> event{};  // xcb sends 32 bytes for every event, and this one is shorter
+        static_assert(sizeof(answer) <= event.size());
+        std::memcpy(event.data(), &answer, sizeof(answer));
+        xcb_send_event(_connection.get(), false, request.requestor, XCB_EVENT_MASK_NO_EVENT, event.data());
         xcb_flush(_connection.get());
     }
 
