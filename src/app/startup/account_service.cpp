@@ -143,7 +143,8 @@ static bool SaveRecoveryLink(const std::filesystem::path& file, const Text& name
     if (!saved && std::filesystem::exists(file)) return false;
     const std::string lines = saved ? std::string(saved->begin(), saved->end()) : "";
     const bool hasLink = lines.find(link.View()) != lines.npos;
-    return hasLink || WriteFile(file, Concat(lines, name, ": ", link, '\n'));
+    // The newest link comes first, because older ones may have been used already.
+    return hasLink || WriteFile(file, Concat(name, ": ", link, '\n', lines));
 }
 
 void AccountService::ConfirmLeaving(Answer<bool> onDecided) {
