@@ -12,7 +12,7 @@ enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
 
 class Device {
 public:
-    static constexpr const char* AppVersion = "1.0.0";
+    static constexpr const char* AppVersion = "1.75.1";
     static constexpr const char* AppIdentifier = "lexaro.desktop";
 
     static Text Model();

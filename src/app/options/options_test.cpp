@@ -328,7 +328,7 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     TapAndWait("First");
     TapAndWait("Leave");
     AwaitAccount(ann);
-    EXPECT_EQ(ReadFile(linkFile), AsBytes(Concat(olderLink, "Beate: ", linkToGuest, '\n')));
+    EXPECT_EQ(ReadFile(linkFile), AsBytes(Concat("Beate: ", linkToGuest, '\n', olderLink)));
     using enum std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(linkFile).permissions(), owner_read | owner_write);
 

@@ -1,10 +1,11 @@
 // Constants that identify this client, and the check whether it is new enough for a feature.
 #pragma once
 #include "app/startup/api/records/settings.h"
+#include "engine/device.h"
 
 namespace Lexaro::AppConfig {
 
-constexpr const char* Version = "1.75.1";
+constexpr const char* Version = Engine::Device::AppVersion;
 inline ClientVersion CurrentVersion() {
     return ClientVersion(Version);
 }

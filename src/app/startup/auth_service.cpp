@@ -1,6 +1,7 @@
 #include "app/startup/auth_service.h"
 
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/errors.h"
 #include "platform/services/api/account_service.h"
 
 namespace Lexaro {
@@ -18,7 +19,12 @@ void AuthService::Init() {
     _user->AttemptAutoLogin(
         [self = Weak(this), attempt](const Ref<UserLoginResponse>& user, const Ref<Error>& error) {
             if (!self || attempt != self->_attempts) return;
-            if (!user || error) return self->CreateAccount(attempt);
+            // A new account gets the device, and a guest finds the old one only by the device. So after any
+            // other error, the player may try again.
+            const bool hasNoAccount =
+                Errors::Autologin::NoDeviceMatch.Is(error) || Errors::Autologin::Aborted.Is(error);
+            if (hasNoAccount) return self->CreateAccount(attempt);
+            if (!user || error) return self->Finish(attempt, error);
             self->_status = AuthStatus::FOUND;
             self->_user->AutoLogin(user, [self, attempt](const Ref<Error>& refused) {
                 if (self) self->Finish(attempt, refused);

@@ -229,6 +229,25 @@ TEST_F(Startup, DamagedFilesDoNotChangeTheAccount) {
     }
 }
 
+TEST_F(Startup, AnErrorAtTheSignInDoesNotReplaceAGuestsAccount) {
+    BeginStart();
+    RunTo(COMPLETE);
+    const int me = UserId();
+    WriteFile(Service<DiskBasedCache>()->FilePath(CacheKey::UserKey()), {});
+    Quit();
+
+    onceAt[INIT_KD_EXIT] = [] {
+        ControlServer("route=me/sessions&faults=garbage,garbage,garbage,garbage,garbage,garbage");
+    };
+    BeginStart();
+    RunTo(ERROR);
+    Frame();
+    ControlServer("route=none&faults=503");
+    Tap("Retry");
+    RunTo(COMPLETE);
+    EXPECT_EQ(UserId(), me);
+}
+
 TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
     BeginStart();
     RunTo(COMPLETE);

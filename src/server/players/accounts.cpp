@@ -258,7 +258,10 @@ static Ref<Response> SignInByDevice(Call& call) {
         "(SELECT max(id) FROM accounts WHERE device = ?))",
         {device, device});
     if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
-    return SignIn(call, rows[0][0].To<int>(), false);
+    const int userId = rows[0][0].To<int>();
+    // If the disk has damaged the profile, nobody can use the account any more.
+    if (!FindProfile(call.database, userId)) return Response::Failure(Errors::Autologin::NoDeviceMatch);
+    return SignIn(call, userId, false);
 }
 
 static Ref<Response> ListAccountsOfDevice(Call& call) {
