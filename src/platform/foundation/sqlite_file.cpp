@@ -104,18 +104,42 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
     return rows;
 }
 
+// This thread's open transactions, and the work that waits for the end of the outermost one.
+static thread_local int openTransactionCount = 0;
+static thread_local std::vector<std::function<void()>> waitingWork;
+
 SqliteFile::Transaction::Transaction(SqliteFile& database)
-    : _database(database), _isOutermost(sqlite3_get_autocommit(database._file.get())) {
+    : _database(database),
+      _isOutermost(sqlite3_get_autocommit(database._file.get())),
+      _earlierWorkCount(waitingWork.size()) {
     _database.Run(_isOutermost ? "BEGIN IMMEDIATE" : "SAVEPOINT change");
+    ++openTransactionCount;
 }
 
 void SqliteFile::Transaction::Commit() {
     _database.Run(_isOutermost ? "COMMIT" : "RELEASE change");
     _isCommitted = true;
+    --openTransactionCount;
+    if (openTransactionCount > 0) return;
+    for (auto& work : std::exchange(waitingWork, {})) work();
+}
+
+void SqliteFile::Transaction::AfterCommit(std::function<void()> work) {
+    if (openTransactionCount > 0) {
+        waitingWork.push_back(std::move(work));
+    } else {
+        work();
+    }
+}
+
+bool SqliteFile::Transaction::HasWorkAfterCommit() const {
+    return waitingWork.size() > _earlierWorkCount;
 }
 
 SqliteFile::Transaction::~Transaction() {
     if (_isCommitted) return;
+    --openTransactionCount;
+    waitingWork.resize(_earlierWorkCount);
     try {
         _database.Run(_isOutermost ? "ROLLBACK" : "ROLLBACK TO change");
         if (!_isOutermost) _database.Run("RELEASE change");

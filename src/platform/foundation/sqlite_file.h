@@ -49,9 +49,17 @@ public:
         ~Transaction();
         void Commit();
 
+        // Runs `work` when this thread's outermost transaction has been committed, or at once if there is
+        // none. If one of the transactions around this call undoes its changes, `work` never runs. It mustn't
+        // throw, because the changes stay.
+        static void AfterCommit(std::function<void()> work);
+        // Whether Commit would be followed by such work from within this transaction.
+        bool HasWorkAfterCommit() const;
+
     private:
         SqliteFile& _database;
         const bool _isOutermost;
+        const size_t _earlierWorkCount;  // what waited already when this transaction began
         bool _isCommitted = false;
     };
 

@@ -27,3 +27,28 @@ TEST(SqliteFile, AChangeBlocksOtherWritersFromTheStart) {
     }
     for (auto* suffix : {"", "-wal", "-shm"}) std::filesystem::remove(path.string() + suffix);
 }
+
+TEST(SqliteFile, WorkForLaterWaitsForTheOutermostCommit) {
+    SqliteFile file(":memory:");
+    std::string done;
+    auto planWork = [&](char name) { SqliteFile::Transaction::AfterCommit([&done, name] { done += name; }); };
+    planWork('a');
+    EXPECT_EQ(done, "a");
+
+    SqliteFile::Transaction change(file);
+    planWork('b');
+    {
+        SqliteFile::Transaction undone(file);
+        planWork('c');
+    }
+    {
+        SqliteFile::Transaction part(file);
+        EXPECT_FALSE(part.HasWorkAfterCommit());
+        planWork('d');
+        EXPECT_TRUE(part.HasWorkAfterCommit());
+        part.Commit();
+    }
+    EXPECT_EQ(done, "a");
+    change.Commit();
+    EXPECT_EQ(done, "abd");
+}

@@ -8,6 +8,7 @@
 #include "base/strings.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
+#include "server/core/database.h"
 #include "server/core/packing.h"
 
 namespace Lexaro::Server {
@@ -19,27 +20,6 @@ static constexpr auto ClockCheckInterval = 40ms;  // while there are events for 
 static constexpr int MaxWaitingRequests = 150;    // each occupies a thread
 static constexpr size_t MaxConnections = 10;      // of one player
 static constexpr size_t MaxMailboxBytes = 1 << 20;
-
-// The state of Push::SendingBlock in this thread.
-static thread_local bool isSendingBlocked = false;
-static thread_local bool hasBlockedEvents = false;
-
-// Called before anything is sent. Returns false if this thread may not send now.
-static bool BeginSending() {
-    hasBlockedEvents |= isSendingBlocked;
-    return !isSendingBlocked;
-}
-
-Push::SendingBlock::SendingBlock() {
-    isSendingBlocked = true;
-    hasBlockedEvents = false;
-}
-Push::SendingBlock::~SendingBlock() {
-    isSendingBlocked = false;
-}
-bool Push::SendingBlock::HasBlockedEvents() const {
-    return hasBlockedEvents;
-}
 
 Push::Push() : _secret(Guid::New().Digits()) {}
 
@@ -65,10 +45,11 @@ std::string Push::Authorise(int userId, std::string_view socket, std::string_vie
 }
 
 void Push::CloseConnections(int userId) {
-    if (!BeginSending()) return;
-    std::lock_guard hold(_lock);
-    std::erase_if(_connections, [&](auto& entry) { return entry.second.users.contains(userId); });
-    _changed.notify_all();
+    Database::Transaction::AfterCommit([this, userId] {
+        std::lock_guard hold(_lock);
+        std::erase_if(_connections, [&](auto& entry) { return entry.second.users.contains(userId); });
+        _changed.notify_all();
+    });
 }
 
 Push::Answer Push::Handle(
@@ -186,27 +167,27 @@ void Push::Send(int userId, const Record& event) {
 }
 
 void Push::Send(int userId, const Text& channel, const Record& event) {
-    if (!BeginSending()) return;
-    const Message message(channel, event);
-    std::lock_guard hold(_lock);
-    Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
+    Database::Transaction::AfterCommit([this, userId, message = Message(channel, event)] {
+        std::lock_guard hold(_lock);
+        Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
+    });
 }
 
 void Push::SendToAll(const Record& event) {
-    if (!BeginSending()) return;
-    const Message message("", event);
-    std::lock_guard hold(_lock);
-    for (auto& [socket, connection] : _connections) connection.mailbox.Add(message.json);
-    CloseAbandonedConnections();
-    _changed.notify_all();
+    Database::Transaction::AfterCommit([this, message = Message("", event)] {
+        std::lock_guard hold(_lock);
+        for (auto& [socket, connection] : _connections) connection.mailbox.Add(message.json);
+        CloseAbandonedConnections();
+        _changed.notify_all();
+    });
 }
 
 void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
-    if (!BeginSending()) return;
-    Message message(channel, event);
-    std::lock_guard hold(_lock);
-    _scheduledMessages.emplace(time, std::move(message));
-    _changed.notify_all();
+    Database::Transaction::AfterCommit([this, time, message = Message(channel, event)] {
+        std::lock_guard hold(_lock);
+        _scheduledMessages.emplace(time, message);
+        _changed.notify_all();
+    });
 }
 
 bool Push::HasSubscriber(std::string_view channel) {

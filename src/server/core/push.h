@@ -10,6 +10,9 @@
 // The answer is 403 for a wrong key or authorisation, 404 for a connection that was closed, and 503 if too
 // many requests wait already. All functions may be called from any thread.
 //
+// Clients learn only of changes that are certain: while a thread changes the database, its events wait until
+// the changes are committed, and are dropped if the changes are undone.
+//
 // In simulated time no request waits. It gets the events that were sent before the current moment, so that
 // tests always run in the same way.
 #pragma once
@@ -48,15 +51,6 @@ public:
     void SendAt(DateTime time, const Text& channel, const Record& event);
     // Whether a client has subscribed to the channel and has asked for events lately.
     bool HasSubscriber(std::string_view channel);
-    // While a SendingBlock exists, Push ignores everything that its thread wants to send, because the request
-    // may still be undone.
-    class SendingBlock {
-    public:
-        SendingBlock();
-        SendingBlock(const SendingBlock&) = delete;
-        ~SendingBlock();
-        bool HasBlockedEvents() const;
-    };
     // The name of a channel that only this user may subscribe to.
     static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 

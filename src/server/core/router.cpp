@@ -290,22 +290,21 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     Database::Transaction transaction(_database);
     // While nothing may change, the request is only tried. If it changes or sends
     // something, it is undone and waits.
-    std::optional<Push::SendingBlock> trial;
-    if (isReadOnly) trial.emplace();
+    const bool isTrial = isReadOnly;
     const bool isGuest = !userId && !request.guest.Empty();
-    if (isGuest && trial) return std::nullopt;
+    if (isGuest && isTrial) return std::nullopt;
     if (isGuest) call.userId = userId = _hooks.getOrCreateGuestAccount(call, request.guest);
-    if (userId && request.method != HttpMethod::Get && !trial) _hooks.recordVisit(call);
+    if (userId && request.method != HttpMethod::Get && !isTrial) _hooks.recordVisit(call);
     auto countChanges = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t oldChangeCount = countChanges();
     const auto response = RunRoute(request.method, request.route, call);
     if (!response) {
-        if (!trial) transaction.Commit();
+        if (!isTrial) transaction.Commit();
         return std::nullopt;
     }
     Bytes answer = Pack(*response);
     const bool hasChanged = countChanges() != oldChangeCount;
-    if (trial && (hasChanged || trial->HasBlockedEvents())) return std::nullopt;
+    if (isTrial && (hasChanged || transaction.HasWorkAfterCommit())) return std::nullopt;
     // If nothing has changed, the same request can simply run again, and its answer needn't be kept.
     if (hasChanged) {
         _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())",

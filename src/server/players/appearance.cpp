@@ -68,7 +68,11 @@ static Ref<Response> UploadPicture(Call& call) {
 
 static Ref<Response> DeletePicture(Call& call) {
     SetPicture(call, nullptr);
-    for (auto& picture : FindPictures(Concat(call.userId))) std::filesystem::remove(picture);
+    // If the change is undone, the pictures are still in use.
+    Database::Transaction::AfterCommit([pictures = FindPictures(Concat(call.userId))] {
+        std::error_code missing;
+        for (auto& picture : pictures) std::filesystem::remove(picture, missing);
+    });
     return Response::Success();
 }
 

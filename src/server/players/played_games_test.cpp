@@ -789,6 +789,29 @@ TEST_F(PlayedGames, SettingTheClockBackDoesNotChargeTimeTwice) {
     EXPECT_NEAR(hoursLeft, 72 - 22, 0.01);
 }
 
+// Ben's word comes too late. It ends the match, but is refused, so the end is undone. The next request ends
+// the match again.
+TEST_F(PlayedGames, ALateWordAnnouncesTheWinnersPrizeOnlyOnce) {
+    static constexpr int PointsForPrize = 50;
+    const Player ann(server, "Annabel");
+    const Player ben(server, "Benedict");
+    auto game = PlayBestWord(ann, BeginMatch(ann, {ben.userId}, ::Lexaro::GameMode::BLITZ));
+    while (game->Player(ann.userId)->Score < PointsForPrize) {
+        game = PlayBestWord(ann, PlayBestWord(ben, game));
+    }
+    const Listener listener(ann, ann.userId);
+
+    server.Set("clock=2027-03-10T13:00:00Z");
+    EXPECT_FALSE(PlayBestWord(ben, game));
+    EXPECT_TRUE(ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->IsGameOver());
+
+    int prizes = 0;
+    for (auto& event : listener.AwaitEvents()) {
+        prizes += ParseJson(event["data"].As<Text>())["Type"] == Value("RewardsGrantedDomainEvent");
+    }
+    EXPECT_EQ(prizes, 1);
+}
+
 TEST_F(PlayedGames, BootingWithTheClockAheadEndsNoTimedMatch) {
     const Player ann(server, "Annabel");
     const Player ben(server, "Benedict");
