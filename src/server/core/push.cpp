@@ -21,6 +21,13 @@ static constexpr int MaxWaitingRequests = 150;    // each occupies a thread
 static constexpr size_t MaxConnections = 10;      // of one player
 static constexpr size_t MaxMailboxBytes = 1 << 20;
 
+// Tells how long clients have been idle. In simulated time, tests move it.
+static std::chrono::steady_clock::time_point SteadyNow() {
+    using Clock = std::chrono::steady_clock;
+    const auto simulated = SimulatedTime::Elapsed();
+    return simulated ? Clock::time_point(simulated->Ticks() * 100ns) : Clock::now();
+}
+
 Push::Push() : _secret(Guid::New().Digits()) {}
 
 std::string Push::Sign(std::string_view socket, std::string_view channel) const {
@@ -58,7 +65,7 @@ Push::Answer Push::Handle(
     std::unique_lock hold(_lock);
     if (parts.size() == 1) {
         if (method != "POST" || !SameSecret(query, Concat("key=", key))) return {403, {}};
-        auto now = std::chrono::steady_clock::now();
+        const auto now = SteadyNow();
         std::erase_if(_connections, [&](auto& entry) { return now - entry.second.lastAnswer > MaxIdleTime; });
         std::string socket = Guid::New().Digits();
         _connections[socket].lastAnswer = now;
@@ -136,7 +143,7 @@ Push::Answer Push::WaitForEvents(const std::string& socket) {
     }
     if (connection == _connections.end()) return {404, {}};
     if (connection->second.requestCount != requestNumber) return {200, "[]"};
-    connection->second.lastAnswer = std::chrono::steady_clock::now();
+    connection->second.lastAnswer = SteadyNow();
     return {200, connection->second.mailbox.RemoveAll()};
 }
 
@@ -193,8 +200,7 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
 bool Push::HasSubscriber(std::string_view channel) {
     std::lock_guard hold(_lock);
     return std::ranges::any_of(_connections, [&](auto& entry) {
-        return entry.second.channels.contains(channel) &&
-            std::chrono::steady_clock::now() - entry.second.lastAnswer < MaxIdleTime;
+        return entry.second.channels.contains(channel) && SteadyNow() - entry.second.lastAnswer < MaxIdleTime;
     });
 }
 

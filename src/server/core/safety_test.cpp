@@ -9,6 +9,7 @@
 
 #include "base/files.h"
 #include "base/message_pack.h"
+#include "base/simulated_time.h"
 #include "base/strings.h"
 #include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/api/records/account_recovery.h"
@@ -316,6 +317,24 @@ TEST(Safety, AConnectionWithTooManyUnreadEventsIsClosed) {
     for (int i = 0; i < 11; ++i) push.Authorise(7, ofOnePlayer.emplace_back(OpenSocket(push)), "private-7");
     EXPECT_EQ(stateOf(ofOnePlayer[0]), Closed);
     EXPECT_EQ(stateOf(ofOnePlayer[1]), Open);
+}
+
+TEST(Safety, AClientIsOnlineForAsLongAsItAsksForEvents) {
+    const auto file = std::filesystem::temp_directory_path() / Guid::New().Digits() / "time";
+    SimulatedTime time(file);
+    Server::Push push;
+    const Text socket = OpenSocket(push);
+    const auto auth = ToJson(Value::Map{{"auth", push.Authorise(7, socket, "private-7")}});
+    ASSERT_EQ(push.Handle("POST", Concat("push/", socket, "/private-7"), "", auth).status, 200);
+
+    for (int minute = 0; minute < 3; ++minute) {
+        time.Advance(TimeSpan::FromSeconds(50));
+        EXPECT_TRUE(push.HasSubscriber("private-7"));
+        push.Handle("GET", Concat("push/", socket), "", "");
+    }
+    time.Advance(TimeSpan::FromSeconds(70));
+    EXPECT_FALSE(push.HasSubscriber("private-7"));
+    std::filesystem::remove_all(file.parent_path());
 }
 
 TEST(Safety, ClientsWaitingForEventsLeaveThreadsToOthers) {
