@@ -35,6 +35,15 @@ Bytes HmacSha256(ByteView key, ByteView data) {
     return digest;
 }
 
+Bytes SlowDigest(ByteView password, ByteView salt, int rounds) {
+    Bytes digest(32);
+    if (!PKCS5_PBKDF2_HMAC(AsChars(password).data(), int(password.size()), salt.data(), int(salt.size()),
+            rounds, EVP_sha256(), int(digest.size()), digest.data())) {
+        throw InvalidOperation("The digest is not available");
+    }
+    return digest;
+}
+
 bool SameSecret(ByteView a, ByteView b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }

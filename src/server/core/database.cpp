@@ -20,7 +20,7 @@ static constexpr const char* Tables[] = {
     "CREATE TABLE IF NOT EXISTS guests (guest TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",
     // session: the one that was opened with the code
     "CREATE TABLE IF NOT EXISTS recovery_codes (user INTEGER PRIMARY KEY, code TEXT UNIQUE, session TEXT)",
-    "CREATE TABLE IF NOT EXISTS passwords (user INTEGER PRIMARY KEY, email TEXT UNIQUE, salt TEXT, digest BLOB)",
+    "CREATE TABLE IF NOT EXISTS passwords (user INTEGER PRIMARY KEY, email TEXT UNIQUE, salt TEXT, digest BLOB, rounds INTEGER DEFAULT 20000)",
     "CREATE TABLE IF NOT EXISTS leagues (user INTEGER PRIMARY KEY, round INTEGER, tier INTEGER DEFAULT 0, rivals INTEGER DEFAULT 0, least, most)",
     "CREATE TABLE IF NOT EXISTS accepted_terms (user INTEGER PRIMARY KEY, version INTEGER)",
     "CREATE TABLE IF NOT EXISTS possessions (user INTEGER, key TEXT, count INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",
@@ -151,6 +151,8 @@ static constexpr const char* UpgradeSteps[] = {
     // gets 1. The other 4 are paid in advance, for the album coins that players have.
     ("INSERT INTO possessions SELECT user, 'CollectionsMasterCoin', sum(min(count, 999) / 3 * 4) FROM possessions "
      "WHERE key GLOB 'ThemedCoin.*' AND count > 2 GROUP BY user ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, 2147483647)"),
+    // For passwords.rounds
+    "SELECT 1",
 };
 
 // Makes an index of all parts of names, for the search for players. It exists in memory only: making it takes

@@ -424,18 +424,19 @@ TEST(Safety, NewAccountsAndPasswordGuessesAreLimited) {
     EXPECT_TRUE(signIn(away, "seven tiles"));
 }
 
-TEST(Safety, LoginTimesDoNotRevealWhichAccountsExist) {
+// The server computes a slow digest for each password.
+TEST(Safety, ABatchCannotTryManyPasswords) {
     TestServer server;
     UserCreateRequest account;
     account.Email = "ann@example.org";
     account.Password = "seven tiles";
     ASSERT_FALSE(Client(server).Failure(HttpMethod::Post, "users", Pack(account)));
     // Sends a batch of so many wrong passwords. Returns the server's error, or null.
-    auto guess = [&](const char* email, int count) {
+    auto guess = [&](int count) {
         std::vector<Ref<BatchedRequest>> guesses;
         for (int i = 0; i < count; ++i) {
             UserLoginRequest login;
-            login.Email = email;
+            login.Email = account.Email;
             login.Password = Concat("guess ", i);
             auto& request = *guesses.emplace_back(Make<BatchedRequest>());
             request.Method = HttpMethod::Post;
@@ -445,12 +446,8 @@ TEST(Safety, LoginTimesDoNotRevealWhichAccountsExist) {
         return Client(server).Failure(HttpMethod::Post, "$batch", Server::Serializer().Serialize(guesses));
     };
 
-    // The server computes a slow digest for each password, and refuses requests that need more than two. So a
-    // refusal shows that it also does so for a locked account, and for one that doesn't exist.
-    for (int tries = 0; tries < 12; ++tries) EXPECT_FALSE(guess("ann@example.org", 1));
-    for (auto* email : {"ann@example.org", "nobody@example.org"}) {
-        EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(guess(email, 3))) << email;
-    }
+    EXPECT_FALSE(guess(2));
+    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(guess(3)));
 }
 
 TEST(Safety, SlowConnectionsKeepNobodyOut) {

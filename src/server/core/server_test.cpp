@@ -488,6 +488,15 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     login.Password = account.Password;
     EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
 
+    // This is how the same password was stored when fewer rounds were enough. The first sign-in adds rounds.
+    SqliteFile database(server.Folder() / "server.db");
+    database.Run("UPDATE passwords SET salt = 'salt', rounds = 20000, digest = ?",
+        {*FromHex("0840e45c5b84065d55348f2e8f1c410c61bb3429240cfc0036eb4ae5a48ce1fb")});
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
+        EXPECT_EQ(database.Run("SELECT rounds FROM passwords")[0][0].To<int>(), 600'000);
+    }
+
     UserUpdateRequest change;
     change.Password = "eight tiles";
     change.DisplayName = "Greta";

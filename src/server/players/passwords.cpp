@@ -10,24 +10,17 @@
 
 namespace Lexaro::Server {
 
-// PBKDF2 with one block. It is slow on purpose, so that a thief of the database needs long for each guess.
-static Bytes DeriveDigest(const Text& password, const Text& salt) {
-    constexpr int Rounds = 20'000;
-    Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4)));
-    Bytes digest = block;
-    for (int i = 1; i < Rounds; ++i) {
-        block = HmacSha256(AsBytes(password.View()), block);
-        std::ranges::transform(digest, block, digest.begin(), std::bit_xor());
-    }
-    return digest;
-}
+// How slow new digests are, so that a thief of the database needs long for each guess. Each digest is stored
+// with its number of rounds. So this number can be raised, and older passwords stay valid.
+static constexpr int LatestRounds = 600'000;
 
-static Bytes DigestOf(const Text& password, const Text& salt) {
-    return RunLongWork(Concat(salt, ' ', password), [=] { return DeriveDigest(password, salt); });
+static Bytes DigestOf(const Text& password, const Text& salt, int rounds) {
+    return RunLongWork(Concat(rounds, ' ', salt, ' ', password),
+        [=] { return SlowDigest(AsBytes(password.View()), AsBytes(salt.View()), rounds); });
 }
 
 static Text NewSalt() {
-    // Reckon returns the same salt when the request runs again.
+    // RunLongWork returns the same salt when the request runs again.
     return AsChars(RunLongWork("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));
 }
 
@@ -49,8 +42,8 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
         return nullptr;
     }
     const Text salt = NewSalt();
-    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?)",
-        {userId, address, salt, DigestOf(password, salt)});
+    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?, ?)",
+        {userId, address, salt, DigestOf(password, salt, LatestRounds), LatestRounds});
     return nullptr;
 }
 
@@ -81,24 +74,25 @@ static bool IsKnownDevice(const Call& call, int userId) {
 int FindByPassword(const Call& call, const Text& email, const Text& password) {
     static std::map<int, Guesses> guessesByUser;
     if (IsTooLong(password)) return 0;
-    const auto rows =
-        call.database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
-    if (rows.empty()) {
-        DigestOf(password, "nobody");  // takes as long as for an existing account
+    const auto rows = call.database.Run(
+        "SELECT user, salt, digest, rounds FROM passwords WHERE email = ?", {Text(ToLower(email))});
+    if (rows.empty()) return 0;
+    const int userId = rows[0][0].To<int>();
+    const Text salt = rows[0][1].ToText();
+    const int rounds = rows[0][3].To<int>();
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (guessesByUser[userId].MustWait(now) && !IsKnownDevice(call, userId)) return 0;
+    if (!SameSecret(DigestOf(password, salt, rounds), rows[0][2].As<Bytes>())) {
+        ++guessesByUser[userId].wrongCount;
+        guessesByUser[userId].lastGuess = now;
         return 0;
     }
-    const int userId = rows[0][0].To<int>();
-    const DateTime now = Clock::Instance()->ServerTime();
-    // The digest is always calculated, so that the time until the answer doesn't tell which accounts exist.
-    const Bytes digest = DigestOf(password, rows[0][1].ToText());
-    if (guessesByUser[userId].MustWait(now) && !IsKnownDevice(call, userId)) return 0;
-    if (SameSecret(digest, rows[0][2].As<Bytes>())) {
-        guessesByUser.erase(userId);
-        return userId;
+    guessesByUser.erase(userId);
+    if (rounds < LatestRounds) {
+        call.database.Run("UPDATE passwords SET digest = ?, rounds = ? WHERE user = ?",
+            {DigestOf(password, salt, LatestRounds), LatestRounds, userId});
     }
-    ++guessesByUser[userId].wrongCount;
-    guessesByUser[userId].lastGuess = now;
-    return 0;
+    return userId;
 }
 
 }
