@@ -9,6 +9,9 @@ namespace fs = std::filesystem;
 
 // Records are stored in the same form in which they are sent. Values that statements search for have columns
 // of their own beside the record.
+//
+// Add new columns at the end of their table, because existing files get them there, and many statements name
+// no columns.
 static constexpr const char* Tables[] = {
     // brief: the profile without most statistics. name: in lower case. hides: see enum Hides
     "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB, brief BLOB, name TEXT, hides INTEGER, created INTEGER, average INTEGER)",

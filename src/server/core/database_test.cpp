@@ -131,7 +131,7 @@ TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
     auto columnsOf = [](const fs::path& database) {
         std::set<std::string> columns;
         static constexpr const char* query =
-            "SELECT t.name, c.name, c.type, c.pk, ifnull(c.dflt_value, '') "
+            "SELECT t.name, c.cid, c.name, c.type, c.pk, ifnull(c.dflt_value, '') "
             "FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
         for (auto& row : Database(database).Run(query)) {
             columns.insert(ToJson(Value(Value::List(row.begin(), row.end()))));
