@@ -1,6 +1,7 @@
 #include "server/caretaker.h"
 
 #include <sys/file.h>
+#include <unistd.h>
 
 #include "platform/foundation/clock.h"
 #include "platform/foundation/log.h"
@@ -33,7 +34,10 @@ bool Caretaker::TryToCopy(const std::function<Lock()>& pauseRouter) {
 // The thread is started before the server listens, because the last client may be gone by then.
 void Caretaker::EndWithLastClient(int clientsLock, bool withCopy) {
     std::thread([this, clientsLock, withCopy] {
-        flock(clientsLock, LOCK_EX);
+        if (TEMP_FAILURE_RETRY(flock(clientsLock, LOCK_EX)) != 0) {
+            // Clients may still be running, so the server goes on.
+            return Log::Error("Can't find out when the last client has gone");
+        }
         const auto locks = StopCopiesAndRequests();
         // This copy has the last moves. The router is paused already, so there is nothing to lock.
         if (withCopy) TryToCopy([] { return Lock(); });

@@ -93,6 +93,7 @@ static std::optional<int> ReadPort(const fs::path& file) {
 static std::optional<int> LockFolder(const fs::path& data) {
     const int lockFile = OpenLockFile(data / "server");
     while (flock(lockFile, LOCK_EX | LOCK_NB) != 0) {
+        if (errno != EWOULDBLOCK) throw IoError("Can't lock " + data.string());
         if (auto port = ReadPort(data / "port")) return port;
         usleep(10'000);  // the other server is still starting
     }

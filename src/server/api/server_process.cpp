@@ -17,7 +17,11 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     fs::create_directories(data);
     _clientsLock = open((data / "clients").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (_clientsLock < 0) throw IoError("Cannot write to " + data.string());
-    flock(_clientsLock, LOCK_SH);  // waits while a server is ending
+    // Waits while a server is ending.
+    if (TEMP_FAILURE_RETRY(flock(_clientsLock, LOCK_SH)) != 0) {
+        close(_clientsLock);
+        throw IoError("Cannot lock " + data.string());
+    }
 
     std::vector<std::string> commandLine{
         (fs::read_symlink("/proc/self/exe").parent_path() / "lexaro-server").string(), "--data",
