@@ -68,7 +68,9 @@ static Options ReadOptions(std::span<char*> words) {
         } else if (name == "--time" && hasValue) {
             options.timeFile = words[++i];
         } else if (name == "--port" && hasValue) {
-            options.port = ParseNumber<int>(words[++i]).value_or(0);
+            const auto port = ParseNumber<int>(words[++i]);
+            if (!port) throw InvalidArgument(Concat("This is no port: ", words[i]));
+            options.port = *port;
         } else {
             throw InvalidArgument(Concat("There is no option ", name));
         }
@@ -197,6 +199,7 @@ int main(int count, char** arguments) try {
     }
     Web web(router, data, options.isTest ? &test : nullptr);
     const int port = web.Bind(options.port ? options.port : lastPort);
+    if (options.port && port != options.port) throw IoError(Concat("Port ", options.port, " is in use"));
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
     if (options.endsWithLastClient) {

@@ -368,6 +368,14 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Server, DoesNotReplaceAPortThatIsTaken) {
+    const TestServer other;
+    const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    const auto port = other.Url().substr(other.Url().rfind(':') + 1);
+    EXPECT_THROW(ServerProcess(folder, {"--port", port}), IoError);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Server, EndsAtOnceIfNoClientIsRunning) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     const auto program = std::filesystem::relative(
