@@ -165,6 +165,14 @@ int main(int count, char** arguments) try {
     std::optional<SimulatedTime> simulatedTime;
     if (options.isTest && !options.timeFile.empty()) simulatedTime.emplace(options.timeFile);
     LogOutput::Open(data / "log");
+#if !__has_feature(address_sanitizer)
+    // The server may outlive the client that has started it, so it mustn't keep that client's terminal open.
+    // log.txt has all lines of the log, too.
+    const bool hasClientsTerminal = options.endsWithLastClient && !options.isTest;
+    if (hasClientsTerminal && !std::freopen("/dev/null", "w", stderr)) {
+        Log::Warn("The server keeps the terminal of a client");
+    }
+#endif
     const auto settings = Make<ServerSettings>();
     if (options.allowsDeveloperCommands) {
         settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");
