@@ -29,6 +29,14 @@ std::optional<Bytes> ReadFile(const fs::path& file) {
     return bytes;
 }
 
+void FlushFolder(const fs::path& folder) {
+    const int descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0) return;
+    // Some network file systems refuse this. The files themselves are complete all the same.
+    (void)fsync(descriptor);
+    close(descriptor);
+}
+
 bool WriteFile(const fs::path& file, ByteView bytes) {
     static std::atomic<int> count = 0;
     std::error_code error;
@@ -45,7 +53,10 @@ bool WriteFile(const fs::path& file, ByteView bytes) {
     bool isWritten = written == bytes.size() && fsync(fd) == 0;
     isWritten = close(fd) == 0 && isWritten;
     if (isWritten) fs::rename(temporary, file, error);
-    if (isWritten && !error) return true;
+    if (isWritten && !error) {
+        FlushFolder(file.parent_path());
+        return true;
+    }
     fs::remove(temporary, error);
     return false;
 }

@@ -7,9 +7,13 @@ namespace Base {
 std::optional<Bytes> ReadFile(const std::filesystem::path& file);  // nullopt if it is missing or unreadable
 
 // Writes a temporary file, flushes it to the disk and renames it to `file`, so that readers find either the
-// old content or the new, never a part. Creates the folder if needed. Returns false if the file can't be
-// written; the old file is then unchanged.
+// old content or the new, never a part. This also holds after a power cut: once the function has returned,
+// they find the new content. Creates the folder if needed. Returns false if the file can't be written; the
+// old file is then unchanged.
 bool WriteFile(const std::filesystem::path& file, ByteView bytes);
+
+// To be called after a file in the folder was renamed. Otherwise a power cut may undo that.
+void FlushFolder(const std::filesystem::path& folder);
 
 // Returns root / relative. `relative` may come from outside: an absolute path, or one that leads out of
 // `root`, gives nullopt.

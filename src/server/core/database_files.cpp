@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "base/exception.h"
+#include "base/files.h"
 
 namespace Lexaro::Server {
 
@@ -52,6 +53,7 @@ void ReplaceFile(const fs::path& file, const fs::path& fresh) {
     fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write);
     for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log);
     fs::rename(fresh, file);
+    FlushFolder(file.parent_path());
 }
 
 }
