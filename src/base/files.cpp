@@ -37,12 +37,13 @@ void FlushFolder(const fs::path& folder) {
     close(descriptor);
 }
 
-bool WriteFile(const fs::path& file, ByteView bytes) {
+bool WriteFile(const fs::path& file, ByteView bytes, Readers readers) {
     static std::atomic<int> count = 0;
     std::error_code error;
     if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
     fs::path temporary = file.string() + Concat(".", getpid(), "-", ++count, ".new");
-    int fd = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    const mode_t mode = readers == Readers::Owner ? 0600 : 0666;
+    int fd = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     if (fd < 0) return false;
     size_t written = 0;
     while (written < bytes.size()) {

@@ -465,7 +465,7 @@ int Display::DrawnPictureCount() {
 }
 
 void Display::SaveScreenshot(const std::filesystem::path& png) {
-    if (!WriteFile(png, Texture(Picture()).EncodePng())) {
+    if (!WriteFile(png, Texture(Picture()).EncodePng(), Readers::AsUsual)) {
         throw IoError(Concat("Can't write the screenshot ", png.string()));
     }
 }

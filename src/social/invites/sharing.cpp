@@ -180,7 +180,7 @@ class SharePanelPopupContent final : public PopupContent {
         const DateTime now = Clock::Instance()->DeviceTime().ToLocalTime();
         const auto file =
             Device::PicturesFolder() / Concat("Lexaro ", now.Format("yyyy-MM-dd HH.mm.ss"), ".png");
-        const bool isSaved = WriteFile(file, Content().Picture->EncodePng());
+        const bool isSaved = WriteFile(file, Content().Picture->EncodePng(), Readers::AsUsual);
         if (isSaved) _wasShared = true;
         ShowResult(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
     }
