@@ -57,6 +57,8 @@ std::optional<Collector::Answer> Collector::Handle(const Request& request) {
     } catch (const IoError&) {
         throw;  // the client sends the request again
     } catch (const Exception& failure) {
+        // The cause may also be a damaged file of the server.
+        Log::Warn(failure, {{"path", path}});
         return PackAnswer(400, {false, failure.what()});
     }
 }
