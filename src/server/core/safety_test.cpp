@@ -601,6 +601,7 @@ TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + other.token}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Origin: http://example.org"}), 403);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Host: example.org"}), 403);
+    EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Sec-Fetch-Site: cross-site"}), 403);
     EXPECT_EQ(SendHttp("GET", consent).status, 404);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token}), 200);
 

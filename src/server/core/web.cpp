@@ -199,14 +199,15 @@ struct Web::Implementation {
 };
 
 // Whether a request comes from a program on this machine, and not from a web page. Pages in a browser can
-// reach this server, too, but the browser names their origin in these headers.
+// reach this server, too, but the browser adds these headers. When a page loads a picture or a script, only
+// "Sec-Fetch-Site" tells.
 static bool IsFromThisMachine(const httplib::Request& request) {
     static const std::regex localAddress("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
     auto isLocal = [&](const char* header) {
         return !request.has_header(header) ||
             std::regex_match(request.get_header_value(header), localAddress);
     };
-    return isLocal("Host") && isLocal("Origin");
+    return isLocal("Host") && isLocal("Origin") && request.get_header_value("Sec-Fetch-Site") != "cross-site";
 }
 
 Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
