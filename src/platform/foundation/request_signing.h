@@ -1,5 +1,5 @@
-// Signs the requests to the game server. The signature proves to the server that a request comes from the
-// client and wasn't changed on its way.
+// Signs the requests to the game server. The signature proves that the sender knows the token of the session,
+// and that the request wasn't changed on its way.
 #pragma once
 #include "base/text.h"
 

@@ -65,8 +65,8 @@ std::optional<Collector::Answer> Collector::Handle(const Request& request) {
 
 static constexpr size_t HalfTokenLength = 16;
 
-// Half of a token identifies the installation. The other half is computed from it, and shows that this server
-// has made the token.
+// Half of a token identifies the installation. The other half is a checksum, by which damaged tokens are
+// recognised. Everybody can compute it.
 static Text TokenFor(std::string_view installation) {
     return Concat(installation, HexLower(Sha256(Concat("token ", installation))).substr(0, HalfTokenLength));
 }
