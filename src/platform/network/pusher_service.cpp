@@ -269,7 +269,7 @@ Routine PusherService::RetryAndRemoveStaleChannels() {
     for (;;) {
         co_await RealSeconds(StaleCheckInterval);
         if (_pausedAt || !_network->IsOnline()) continue;
-        auto channels = _channels;  // a copy, because Finish may remove channels
+        auto channels = _channels;  // a copy, because FinishSubscription may remove some
         for (auto& [name, channel] : channels) {
             if (channel->IsSubscribed) continue;
             if (Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout) continue;

@@ -76,7 +76,7 @@ void UserService::AttachEmail(
 
 void UserService::AttachGooglePlay(
     const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, ErrorCallback callback) {
-    // `noAccountError` attaches the identity, so `callback` is no longer needed.
+    // `noAccount` attaches the identity, so `callback` is no longer needed.
     auto attach = [noAccount = std::move(noAccount)](ErrorCallback callback) {
         callback.Forget();
         noAccount();

@@ -183,7 +183,7 @@ Bytes Router::Answer(const Request& request) {
 
 namespace {
 
-// Thrown by Reckon if the result isn't known yet.
+// Thrown by RunLongWork if the result isn't known yet.
 struct LongWork {
     Text name;
     std::function<Bytes()> run;

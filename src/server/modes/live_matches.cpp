@@ -56,7 +56,7 @@ static std::vector<LiveMatch> SelectMatches(
     return found;
 }
 
-// Like Select, but without invitations that have expired.
+// Like SelectMatches, but without invitations that have expired.
 static std::vector<LiveMatch> FindMatches(
     Database& database, const char* where, const std::vector<Value>& arguments) {
     auto found = SelectMatches(database, where, arguments);

@@ -405,7 +405,7 @@ static Ref<Response> CreateAccount(Call& call) {
         }
     }
     if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
-    // This comes last, because a request with a password runs several times up to here (see Reckon).
+    // This comes last, because a request with a password runs several times up to here (see RunLongWork).
     if (!TryCountNewAccount()) return Response::Failure(Errors::General::TooManyRequests);
     change.Commit();
     return SignIn(call, userId, true);

@@ -87,11 +87,11 @@ OrderedMap<Text, int> PrizesIn(const EntryGroup& group) {
     return prizes;
 }
 
-// Whether the entry can be added to the heap.
+// Whether the entry can be added to the group.
 bool CanAddTo(const EntryGroup& group, const Ref<Entry>& entry) {
     const Text title = GroupTitleOf(*entry);
     if (title.Empty() || GroupTitleOf(*group.back()) != title) return false;
-    // An entry with chests is always the last in its heap. MergeGroup() uses its metadata.
+    // An entry with chests is always the last in its group. MergeGroup() uses its metadata.
     if (KindOf(*group.back()) == "UnclaimedPrizeBoxes") return false;
     auto prizes = PrizesIn(group);
     for (auto& [key, quantity] : PrizesIn({entry})) prizes[key] += quantity;
@@ -101,8 +101,8 @@ bool CanAddTo(const EntryGroup& group, const Ref<Entry>& entry) {
 // All entries that wait for the player, grouped as the player sees them.
 std::vector<EntryGroup> FindWaitingGroups(Database& database, int userId) {
     std::vector<EntryGroup> groups;
-    // The indexes of heaps that may take more entries. Most entries are always alone in their heap, and there
-    // can be thousands of them, so they aren't searched.
+    // The indexes of groups that may take more entries. Most entries are always alone in their group, and
+    // there can be thousands of them, so they aren't searched.
     std::vector<size_t> openGroups;
     auto add = [&](Ref<Entry> entry) {
         if (!GroupTitleOf(*entry).Empty()) {
@@ -125,7 +125,7 @@ std::vector<EntryGroup> FindWaitingGroups(Database& database, int userId) {
     return groups;
 }
 
-// The entry that clients show for the heap.
+// The entry that clients show for the group.
 Ref<Entry> MergeGroup(const EntryGroup& group) {
     if (group.size() == 1) return group[0];
     const auto merged = DeepCopy(group[0]);
