@@ -85,8 +85,9 @@ Routine DeepLinkService::ProcessQueue() {
             co_await rulesUpdated;
         }
         if (!_navigation->NavigateDeepLink(*_currentLink)) {
+            // The rest of the link may be a secret.
             LogInfo()
-                .WithDimension("deeplink", _currentLink->FullRoute)
+                .WithDimension("deeplink", EnumName(_currentLink->TopLevelRoute))
                 .Message("Could not process deeplink");
         }
         DomainEvents::Raise(DeepLinkProcessedEvent{_currentLink});
