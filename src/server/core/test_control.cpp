@@ -13,7 +13,7 @@ namespace Lexaro::Server {
 
 void TestMachine::StopTime() {
     if (_isSet) return;
-    _date = _uptime = DateTime::UtcNow().Ticks();
+    _date = _uptime = RunningDate().Ticks();
     _isSet = true;
 }
 

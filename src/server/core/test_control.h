@@ -27,6 +27,7 @@
 //              twice     the request arrives two times
 //              die       the server ends without an answer
 #pragma once
+#include "base/simulated_time.h"
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/full_disk_testing.h"
 #include "server/core/world_clock.h"
@@ -40,15 +41,12 @@ struct Fault {
     std::string kind;
 };
 
-// The time of a test. It stands still as soon as a test has set it.
+// The time of a test. Unless it is simulated, each start of the server begins on the same date, whatever day
+// it is. The time stands still as soon as a test has set it.
 class TestMachine : public Machine {
 public:
-    DateTime Date() const override {
-        return _isSet ? DateTime(_date, DateTimeKind::Utc) : DateTime::UtcNow();
-    }
-    TimeSpan Uptime() const override {
-        return TimeSpan(_isSet ? int64_t(_uptime) : DateTime::UtcNow().Ticks());
-    }
+    DateTime Date() const override { return _isSet ? DateTime(_date, DateTimeKind::Utc) : RunningDate(); }
+    TimeSpan Uptime() const override { return TimeSpan(_isSet ? int64_t(_uptime) : RunningDate().Ticks()); }
     bool HasNetworkTime() const override { return _hasNetworkTime; }
 
     void StopTime();
@@ -64,6 +62,12 @@ public:
     void ReceiveNetworkTime() { _hasNetworkTime = true; }
 
 private:
+    DateTime RunningDate() const { return DateTime::UtcNow() + _ahead; }
+
+    // By how much the test's date is ahead of the real one.
+    const TimeSpan _ahead = SimulatedTime::Elapsed()
+        ? TimeSpan()
+        : DateTime(2027, 2, 24, 12, 0, 0, 0, DateTimeKind::Utc) - DateTime::UtcNow();
     std::atomic<bool> _isSet = false, _hasNetworkTime = true;
     std::atomic<int64_t> _date = 0, _uptime = 0;
 };
