@@ -69,6 +69,8 @@ TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
         // The same request again gets the same answer, and neither of them gives the player anything.
         EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(answer)->Error)) << path;
         EXPECT_EQ(answer, request.Send().body) << path;
+        // For the server, this is another request.
+        player.Send(method, Replace(path, "{}", "1"));
         for (auto& [key, count] : PossessionsOf(player)) {
             EXPECT_LE(count, before.Get(key)) << path << " gives " << key;
         }
