@@ -3,7 +3,7 @@
 // whole page or a player's matches. Only if the bit belongs to the data that leads to all tables, the latest
 // matches may be lost.
 //
-// This test doesn't run with the others, because each run flips other bits:
+// This test doesn't run with the others, because each run flips other bits. CI flips a few:
 //
 //   FLIPS=800 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Flips.*'
 #include <gtest/gtest.h>
@@ -175,13 +175,12 @@ TEST(Flips, DISABLED_CostAtMostOneRow) {
         }
     };
 
-    std::mt19937_64 random{std::random_device()()};
+    auto random = RandomFromEnvironment();
     Things allThings;  // what the players have without a flip
     int flipsWithLosses = 0;
     int flipsWithLostMatches = 0;
     int restorations = 0;  // starts that needed the copy
-    const char* wantedFlips = std::getenv("FLIPS");
-    const int flips = wantedFlips ? std::atoi(wantedFlips) : 800;
+    const int flips = NumberFromEnvironment("FLIPS", 800);
     // The first start is without a flip. It shows what the players have.
     for (int flip = 0; flip <= flips; ++flip) {
         const bool isCopyOlder = flip % 2;

@@ -2,7 +2,7 @@
 // again and again, at any moment: while it saves a turn, while it copies the database, or while it starts.
 // The copy must always be intact.
 //
-// This test doesn't run with the others, because each run is different:
+// This test doesn't run with the others, because each run is different. CI kills the server a few times:
 //
 //   KILLS=85 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Kills.*'
 #include <gtest/gtest.h>
@@ -91,7 +91,7 @@ public:
     }
     // Kills the server so many times, at random moments, and starts it again each time.
     void KillAndRestart(int times) {
-        std::mt19937 random{std::random_device()()};
+        auto random = RandomFromEnvironment();
         for (int kill = 0; kill < times; ++kill) {
             // Every other time, the server is killed within half a second, while it copies the database.
             const unsigned longestLife = kill % 2 ? 5000 : 500;
@@ -142,9 +142,8 @@ TEST(Kills, DISABLED_LoseNoAnsweredRequest) {
             "INSERT INTO games SELECT 'other ' || n, version, game, summary FROM games, numbers");
     server.MakeCopy();
 
-    const char* wantedKills = std::getenv("KILLS");
-    const int kills = wantedKills ? std::atoi(wantedKills) : 85;
-    const auto killing = std::async(std::launch::async, [&] { server.KillAndRestart(kills); });
+    const auto killing =
+        std::async(std::launch::async, [&] { server.KillAndRestart(NumberFromEnvironment("KILLS", 85)); });
     int turns = 0, prizes = 0;
     while (killing.wait_for(0s) != std::future_status::ready) {
         auto& player = game->CurrentPlayerId == anna.userId ? anna : ben;

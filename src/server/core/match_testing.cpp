@@ -1,5 +1,7 @@
 #include "server/core/match_testing.h"
 
+#include <iostream>
+
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/records/board.h"
@@ -129,6 +131,17 @@ void AddTwoYears(Database& database, int userId, int firstNeighbour) {
         PostToInbox(database, userId, message);
     }
     change.Commit();
+}
+
+int NumberFromEnvironment(const char* name, int fallback) {
+    const char* set = std::getenv(name);
+    return set ? std::atoi(set) : fallback;
+}
+
+std::mt19937_64 RandomFromEnvironment() {
+    const int seed = NumberFromEnvironment("SEED", int(std::random_device()() % 1'000'000));
+    std::cout << "SEED=" << seed << std::endl;
+    return std::mt19937_64{uint64_t(seed)};
 }
 
 }

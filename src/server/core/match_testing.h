@@ -24,4 +24,9 @@ void AddFriends(Database& database, int userId, int firstNeighbour, int friends)
 // among them, and 2,000 unread messages.
 void AddTwoYears(Database& database, int userId, int firstNeighbour);
 
+// For tests that somebody starts by hand: the number in this environment variable, or `fallback`.
+int NumberFromEnvironment(const char* name, int fallback);
+// Seeds such a test with the variable SEED, or else with another number each time. Prints the seed.
+std::mt19937_64 RandomFromEnvironment();
+
 }
