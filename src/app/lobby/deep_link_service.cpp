@@ -3,6 +3,7 @@
 #include "app/lobby/deep_links.h"
 #include "app/popups/api/toasts.h"
 #include "base/awaited.h"
+#include "base/strings.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/core_api.h"
@@ -85,9 +86,10 @@ Routine DeepLinkService::ProcessQueue() {
             co_await rulesUpdated;
         }
         if (!_navigation->NavigateDeepLink(*_currentLink)) {
-            // The rest of the link may be a secret.
+            // The parameter "s" is a secret, which recovers an account.
             LogInfo()
-                .WithDimension("deeplink", EnumName(_currentLink->TopLevelRoute))
+                .WithDimension(
+                    "deeplink", Replace(_currentLink->FullRoute, _currentLink->GetNamedParam("s"), "***"))
                 .Message("Could not process deeplink");
         }
         DomainEvents::Raise(DeepLinkProcessedEvent{_currentLink});
