@@ -68,7 +68,7 @@ static Options ReadOptions(std::span<char*> words) {
         } else if (name == "--time" && hasValue) {
             options.timeFile = words[++i];
         } else if (name == "--port" && hasValue) {
-            const auto port = ParseNumber<int>(words[++i]);
+            const auto port = ParseNumber<uint16_t>(words[++i]);
             if (!port) throw InvalidArgument(Concat("This is no port: ", words[i]));
             options.port = *port;
         } else {
