@@ -470,9 +470,10 @@ TEST(LiveOpsServer, SendsOnlyNewRulesAndGiftsOnlyToEligiblePlayers) {
 
 TEST(LiveOpsServer, DropsOldEventsAndUnknownFeatures) {
     Server::Testing::TestServer server;
+    server.Set("clock=2027-03-10T12:00:00Z");
     Server::Testing::Client client(server);
     client.Register();
-    const DateTime now = DateTime::UtcNow();
+    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
     EventDataPushRequest request;
     for (int daysAgo : {90, 30, 0}) {
         auto& hour = request.EventOccurrences.emplace_back(Make<EventOccurrenceDto>());
