@@ -180,13 +180,7 @@ void RaiseGameVersions(const std::filesystem::path& copy) {
         const auto game = store.Find(row[0].As<Text>());
         if (!game || game->IsGameOver()) continue;
         game->Version += MaxLostVersions;
-        try {
-            store.Save(*game);
-        } catch (const IoError&) {
-            throw;  // the copy can't be written at all
-        } catch (const std::exception& failure) {
-            Log::Error(failure);  // only this game is lost
-        }
+        ChangeSeparately(database, {{"game_id", game->GameId}}, [&] { store.Save(*game); });
     }
     transaction.Commit();
 }

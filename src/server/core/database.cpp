@@ -194,6 +194,19 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
     }
 }
 
+void ChangeSeparately(SqliteFile& database, const LogDimensions& record, const std::function<void()>& change,
+    Log::Where where) {
+    SqliteFile::Transaction transaction(database);
+    try {
+        change();
+        transaction.Commit();
+    } catch (const IoError&) {
+        throw;
+    } catch (const std::exception& broken) {
+        Log::Error(broken, record, where);
+    }
+}
+
 // Adds the columns that the tables have gained since the file was created.
 static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
     // Names are compared in lower case. A damaged bit can turn a letter into a capital, and for SQLite it is

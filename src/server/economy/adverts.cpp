@@ -3,7 +3,6 @@
 
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
-#include "platform/foundation/log.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/ads/api/records/ads.h"
@@ -51,14 +50,8 @@ void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
         const auto profile = FindProfile(database, row[0].To<int>());
         if (!profile || profile->NoAdsExpiration <= before) continue;
         profile->NoAdsExpiration = profile->NoAdsExpiration + by;
-        try {
-            SaveProfile(database, *profile);
-        } catch (const IoError&) {
-            throw;
-        } catch (const std::exception& failure) {
-            // The profile is damaged. That mustn't cost the other players their time.
-            Log::Error(failure);
-        }
+        // A damaged profile mustn't cost the other players their time.
+        ChangeSeparately(database, {{"user_id", profile->UserId}}, [&] { SaveProfile(database, *profile); });
     }
 }
 

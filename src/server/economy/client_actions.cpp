@@ -54,6 +54,12 @@ static Ref<Error> RunActionOnce(Call& call, const Ref<ClientAction>& action) {
         if (auto answer = RunAction(call, action); !answer->IsSuccess) return answer->Error;
     } catch (const CommonException& refused) {
         return refused.Error ? refused.Error : Ref<Error>(Errors::General::InternalServerError);
+    } catch (const IoError&) {
+        throw;  // the client sends all actions again
+    } catch (const std::exception& failure) {
+        // The client drops this action, and the next ones can follow.
+        Log::Error(failure, {{"client_action", action->Id}});
+        return Errors::General::InternalServerError;
     }
     call.database.Run("INSERT INTO client_actions VALUES (?, ?)", {call.userId, action->Id});
     transaction.Commit();

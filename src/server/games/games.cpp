@@ -316,7 +316,9 @@ static void ResignForRemovedOpponents(Call& call) {
     for (int userId : games.OpponentsWithoutAccount(call.userId)) {
         if (FindOpponent(userId)) continue;
         for (auto& id : games.FindShared(call.userId, userId, false)) {
-            if (const auto game = games.Find(id)) ResignFor(call, game, userId);
+            ChangeSeparately(call.database, {{"game_id", id}}, [&] {
+                if (const auto game = games.Find(id)) ResignFor(call, game, userId);
+            });
         }
     }
 }
@@ -352,16 +354,10 @@ static void RestartTurn(Call& call, GameDetailDto& game) {
 void RestartTurns(Call& call) {
     const GameStore games(call.database);
     for (auto& id : games.GamesWithDeadline()) {
-        try {
-            if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) {
-                RestartTurn(call, *game);
-            }
-        } catch (const IoError&) {
-            throw;
-        } catch (const std::exception& broken) {
-            // The other games must still be changed.
-            Log::Error(broken);
-        }
+        ChangeSeparately(call.database, {{"game_id", id}}, [&] {
+            const auto game = games.Find(id);
+            if (game && !GetParcel<SitNGoDataParcel>(game->Data)) RestartTurn(call, *game);
+        });
     }
 }
 
@@ -374,11 +370,13 @@ static bool WasDelayedByShutdown(Call& call, const GameDetailDto& game) {
 
 static void EndOverdueGames(Call& call) {
     for (auto& game : GameStore(call.database).FindOverdue(call.userId, Now())) {
-        if (WasDelayedByShutdown(call, *game)) {
-            RestartTurn(call, *game);
-        } else {
-            ApplyTimeout(call, game);
-        }
+        ChangeSeparately(call.database, {{"game_id", game->GameId}}, [&] {
+            if (WasDelayedByShutdown(call, *game)) {
+                RestartTurn(call, *game);
+            } else {
+                ApplyTimeout(call, game);
+            }
+        });
     }
 }
 

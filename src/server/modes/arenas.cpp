@@ -488,25 +488,29 @@ static void PostArenaPrizes(Call& call, const Room& room, const SitAndGoEntryDto
     call.push.Send(call.userId, ended);
 }
 
+static void EndRound(Call& call, const Text& gameId) {
+    auto game = GameStore(call.database).Find(gameId);
+    if (!game) return;
+    if (!game->IsGameOver()) {
+        HxGameProgressManager manager(game);
+        manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+        EndAbandonedRound(manager);
+        RecordRound(call, *game);
+        ++game->Version;
+        GameStore(call.database).Save(*game);
+    }
+    // RecordRound doesn't save the score once the room is final. It may include points from the
+    // end of the round.
+    call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
+        {game->Players[0]->Score, CountEarnedStars(*game), int(SitAndGoStatus::WaitingForPlayers), gameId});
+}
+
 // Ends all rounds in a room that is over, so that its places are final before the first player gets a prize.
 static void EndRounds(Call& call, const Room& room) {
     for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND state = ?",
              {room.Id(), int(SitAndGoStatus::Playing)})) {
-        auto game = GameStore(call.database).Find(row[0].As<Text>());
-        if (!game) continue;
-        if (!game->IsGameOver()) {
-            HxGameProgressManager manager(game);
-            manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-            EndAbandonedRound(manager);
-            RecordRound(call, *game);
-            ++game->Version;
-            GameStore(call.database).Save(*game);
-        }
-        // RecordRound doesn't save the score once the room is final. It may include points from the
-        // end of the round.
-        call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
-            {game->Players[0]->Score, CountEarnedStars(*game), int(SitAndGoStatus::WaitingForPlayers),
-                game->GameId});
+        const Text gameId = row[0].As<Text>();
+        ChangeSeparately(call.database, {{"game_id", gameId}}, [&] { EndRound(call, gameId); });
     }
 }
 
@@ -546,30 +550,36 @@ static void RenameRoomsAhead(Call& call) {
                 {call.userId, beginning + "*", int(beginning.View().size()) + 1,
                     arena->Calendar->Current().Number})) {
             const Text oldId = row[0].As<Text>();
-            const Text newId = FreeRoomId(call.database, oldId);
-            RenameInboxEntries(call.database, oldId, newId);
-            call.database.Run("UPDATE arena_games SET room = ? WHERE room = ?", {newId, oldId});
+            ChangeSeparately(call.database, {{"room", oldId}}, [&] {
+                const Text newId = FreeRoomId(call.database, oldId);
+                RenameInboxEntries(call.database, oldId, newId);
+                call.database.Run("UPDATE arena_games SET room = ? WHERE room = ?", {newId, oldId});
+            });
         }
     }
 }
 
 // Players without points have no place, so their entries are hidden.
+static void SettleRoom(Call& call, const Room& room) {
+    EndRounds(call, room);
+    const auto status = room.FindEntry(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed
+                                                                              : SitAndGoStatus::Hidden;
+    call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?",
+        {int(status), room.Id(), call.userId});
+    for (auto& row : call.database.Run(
+             "SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
+        GameStore(call.database).Close(row[0].As<Text>());
+    }
+    if (status == SitAndGoStatus::Completed) {
+        PostArenaPrizes(call, room, *room.FindEntry(call.database, call.userId));
+    }
+}
+
 void SettleArenas(Call& call) {
     RenameRoomsAhead(call);
     for (auto& room : FindRoomsBefore(call, SitAndGoStatus::Completed)) {
         if (!room.IsFinal()) continue;
-        EndRounds(call, room);
-        const auto status = room.FindEntry(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed
-                                                                                  : SitAndGoStatus::Hidden;
-        call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?",
-            {int(status), room.Id(), call.userId});
-        for (auto& row : call.database.Run(
-                 "SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
-            GameStore(call.database).Close(row[0].As<Text>());
-        }
-        if (status == SitAndGoStatus::Completed) {
-            PostArenaPrizes(call, room, *room.FindEntry(call.database, call.userId));
-        }
+        ChangeSeparately(call.database, {{"room", room.Id()}}, [&] { SettleRoom(call, room); });
     }
 }
 

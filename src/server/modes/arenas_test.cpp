@@ -295,6 +295,20 @@ TEST_F(ServerArenas, OnlyOnePlayerWinsTheFirstPrize) {
     EXPECT_EQ(firstPrizes, 1);
 }
 
+TEST_F(ServerArenas, ABrokenRoundCostsNobodyThePrizes) {
+    Play();
+    Play(rival);
+    const std::string route = "hxgame/" + EntriesOf(rival).at(0)->GameId.Str();
+    const auto broken = rival.Get<GameDetailDto>(route);
+    server.allowsErrors = true;
+    std::erase_if(broken->Data, [](auto& parcel) { return parcel.template Is<TimeLimitDataParcel>(); });
+    Server::Database(server.Folder() / "server.db")
+        .Run("UPDATE games SET game = ? WHERE id = ?", {Server::Pack(*broken), broken->GameId});
+
+    SetClock("13:10");
+    for (auto* player : {&client, &rival}) EXPECT_EQ(RoomPrizes(*player).size(), 1u);
+}
+
 TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
     server.Set("clock=2027-03-14T23:10:00Z");
     ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));

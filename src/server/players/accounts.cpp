@@ -97,15 +97,11 @@ void SaveProfile(Database& database, const ProfileDTO& profile) {
 void CompleteAccounts(Database& database) {
     Database::Transaction change(database);
     for (auto& row : database.Run("SELECT id FROM accounts WHERE hides IS NULL")) {
-        const auto storedProfile = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
-        try {
+        // A damaged profile must not keep the server from starting.
+        ChangeSeparately(database, {{"user_id", row[0]}}, [&] {
+            const auto storedProfile = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
             if (auto profile = UnpackStored<ProfileDTO>(storedProfile[0][0])) SaveProfile(database, *profile);
-        } catch (const IoError&) {
-            throw;
-        } catch (const std::exception& broken) {
-            // This profile is damaged. That must not keep the server from starting.
-            Log::Error(broken);
-        }
+        });
     }
     change.Commit();
 }

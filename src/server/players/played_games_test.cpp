@@ -839,6 +839,21 @@ TEST_F(PlayedGames, BootingWithTheClockAheadEndsNoTimedMatch) {
     EXPECT_TRUE(game()->IsGameOver());
 }
 
+TEST_F(PlayedGames, ABrokenMatchThatIsOverdueKeepsNoOtherFromEnding) {
+    const Player ann(server, "Annabel");
+    const auto broken = BeginMatch(ann, {}, ::Lexaro::GameMode::BLITZ);
+    const auto intact = BeginMatch(ann, {}, ::Lexaro::GameMode::BLITZ);
+    server.allowsErrors = true;
+    std::erase_if(broken->Data, [](auto& parcel) { return parcel.template Is<BlitzTimerDataParcel>(); });
+    Server::Database(server.Folder() / "server.db")
+        .Run("UPDATE games SET game = ? WHERE id = ?", {Server::Pack(*broken), broken->GameId});
+
+    server.Set("clock=2027-03-10T14:00:00Z");
+    const auto ended = ann.Get<GameDetailDto>("hxgame/" + intact->GameId.Str());
+    ASSERT_TRUE(ended);
+    EXPECT_TRUE(ended->IsGameOver());
+}
+
 TEST_F(PlayedGames, CorrectingAClockThatWasAheadEndsNoTimedMatch) {
     const Player ann(server, "Annabel");
     const Player ben(server, "Benedict");
