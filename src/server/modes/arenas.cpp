@@ -434,6 +434,11 @@ void RecordRound(Call& call, GameDetailDto& game) {
 }
 
 Ref<Error> AdmitArenaAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    // The client's clock may be wrong, or may have been set during the round. The action gets a date between
+    // the previous action and now.
+    const DateTime now = Now();
+    const DateTime lastActionDate = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
+    action->TurnDate = std::clamp(action->TurnDate, std::min(lastActionDate, now), now);
     return IsMinigame(game.GameType) ? AdmitMinigameAction(call, game, action)
                                      : AdmitBoardAction(call, game, action, Posted::InRushes);
 }

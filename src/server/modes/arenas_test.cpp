@@ -13,6 +13,7 @@
 #include "rules/modes/set_up_rules.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -48,10 +49,11 @@ struct ServerArenas : testing::Test {
     }
     void SetClock(std::string_view time) const { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
 
-    static Ref<GameDetailDto> Begin(const Client& client) {
+    static constexpr int WordTrail = 1, Rush = 3;  // ids of arenas
+    static Ref<GameDetailDto> Begin(const Client& client, int arena = WordTrail) {
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::SIT_N_GO;
-        request.SitAndGoTierId = 1;
+        request.SitAndGoTierId = arena;
         request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
@@ -150,6 +152,31 @@ TEST_F(ServerArenas, ARoomIsListedUntilItsInboxEntryExpires) {
 
 TEST_F(ServerArenas, AWordCountsEvenIfThePlayersClockIsWrong) {
     for (int minutesAhead : {10, -10}) EXPECT_GT(Play({.minutesAhead = minutesAhead}), 0) << minutesAhead;
+}
+
+// Overtime also gives back the time since the last turn.
+TEST_F(ServerArenas, ABackdatedTurnBuysNoMoreOvertime) {
+    client.Give("RoundExtension.Rush");
+    const auto game = Begin(client, Rush);
+    auto pass = Make<PassTurnAction>();
+    pass->TurnDate = game->StartDate.AddHours(-5);
+    auto overtime = Make<ExtendGameAction>();
+    overtime->TurnDate = game->StartDate;
+    overtime->CommodityKey = "RoundExtension.Rush";
+    overtime->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_SIT_N_GO";
+    overtime->PurchasedListing = "RushOvertime";
+    ProcessEventsRequest turn;
+    turn.Actions = {pass, overtime};
+    for (auto& action : turn.Actions) {
+        action->Id = Guid::New().ToString();
+        action->UserId = game->CurrentPlayerId;
+    }
+
+    const auto extended = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
+    ASSERT_TRUE(extended);
+    const DateTime end = GetParcelOrFail<TimeLimitDataParcel>(extended->Data)->Expiration;
+    EXPECT_GT(end, game->StartDate.AddMinutes(3));
+    EXPECT_LT(end, game->StartDate.AddMinutes(10));
 }
 
 TEST_F(ServerArenas, AStarsBonusDoesNotEarnAnotherStar) {
