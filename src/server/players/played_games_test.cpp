@@ -200,6 +200,16 @@ TEST_F(PlayedGames, ARatingDecaysOnlyWhileNoModeIsPlayed) {
     EXPECT_FALSE(isFading(ann.userId));
 }
 
+TEST_F(PlayedGames, ARatingTellsOnlyItsOwnerWhenTheLastWordWasPlayed) {
+    const Player ann(server, "Annabel");
+    const Player ben(server, "Benedict");
+    ASSERT_TRUE(PlayBestWord(ann, BeginMatch(ann, {ben.userId})));
+    for (auto* viewer : {&ann, &ben}) {
+        const auto rating = viewer->Get<LexaroScoreResponse>(Concat("lexaro-score/", ann.userId));
+        EXPECT_EQ(rating->LexaroScore->LastUpdate != DateTime(), viewer == &ann);
+    }
+}
+
 TEST_F(PlayedGames, DecliningAGroupMatchLeavesTheRatingUnchanged) {
     const Player ann(server, "Annabel");
     const Player ben(server, "Benedict");
