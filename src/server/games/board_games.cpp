@@ -29,6 +29,7 @@
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/levels.h"
+#include "server/players/players.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
@@ -84,8 +85,12 @@ static int FindRequestedOpponent(Call& call, const LexaroGameCreateOpponent& req
     if (auto* computer = FindOpponent(request.OpponentUserId.value_or(0))) return computer->UserId;
     if (FindBriefProfile(call.database, request.OpponentUserId.value_or(0))) return *request.OpponentUserId;
     if (request.OpponentName.Empty()) return request.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
-    const auto found = FindUsersNamed(call.database, request.OpponentName);
-    return found.empty() ? 0 : found[0];
+    for (int userId : FindUsersNamed(call.database, request.OpponentName)) {
+        const auto profile = FindBriefProfile(call.database, userId);
+        // Players who hide from searches can be found only by those who have them as a friend already.
+        if (profile && (!profile->PrivacyHideFromSearches || IsFavorite(call, userId))) return userId;
+    }
+    return 0;
 }
 
 void LeaveGame(Call& call, const Text& id) {
@@ -216,10 +221,7 @@ static void AddDailyPoints(GameDetailDto& game) {
 static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [&](auto& player) {
         auto* opponent = FindOpponent(player->UserId);
-        return (!opponent || opponent->Identity != BotIdentity::PRACTICE) &&
-            !call.database
-                 .Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, player->UserId})
-                 .empty();
+        return (!opponent || opponent->Identity != BotIdentity::PRACTICE) && IsFavorite(call, player->UserId);
     });
 }
 

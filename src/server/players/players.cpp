@@ -25,7 +25,7 @@
 
 namespace Lexaro::Server {
 
-static bool IsFavorite(Call& call, int other) {
+bool IsFavorite(const Call& call, int other) {
     return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other})
                 .empty();
 }

@@ -11,6 +11,8 @@ namespace Lexaro::Server {
 
 inline constexpr double HoursOnline = 4;  // how long players count as online after their last request
 
+bool IsFavorite(const Call& call, int other);  // whether the caller has marked the player as a favourite
+
 // What the caller may see of a player.
 Ref<BasePlayer> PublicProfile(Call& call, const ProfileDTO& profile);
 

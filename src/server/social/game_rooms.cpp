@@ -169,11 +169,7 @@ bool IsOnline(const BasePlayer& player) {
 
 std::vector<int> FriendsInRoom(Call& call, const Room& room) {
     return room.MembersWhere([&](int user, auto) {
-        if (user == call.userId) return false;
-        if (IsContact(call.database, call.userId, user)) return true;
-        const auto favorite =
-            call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user});
-        return !favorite.empty();
+        return user != call.userId && (IsContact(call.database, call.userId, user) || IsFavorite(call, user));
     });
 }
 

@@ -140,6 +140,22 @@ TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
     }
 }
 
+TEST(Strangers, CanInviteThoseWhoHideFromSearchesOnlyAsFriends) {
+    TestServer server;
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    PrivacyRequest privacy;
+    privacy.HideFromSurfacedMatchs = true;
+    ASSERT_FALSE(benno.Failure(HttpMethod::Put, "me/privacy", Pack(privacy)));
+    LexaroGameCreateRequest invitation;
+    invitation.SetOpponentName("Benno");
+
+    EXPECT_TRUE(
+        Errors::Games::OpponentNameNotFound.Is(alma.Failure(HttpMethod::Post, "hxgame", Pack(invitation))));
+    alma.Send(HttpMethod::Post, Concat("me/favorites/", benno.userId));
+    EXPECT_FALSE(alma.Failure(HttpMethod::Post, "hxgame", Pack(invitation)));
+}
+
 TEST(Strangers, FriendListsAreSortedAcrossAllPages) {
     TestServer server;
     const Player alma(server, "Alma");
