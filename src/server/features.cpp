@@ -105,13 +105,19 @@ static void OnDateMoved(Call& call, TimeSpan by) {
     MoveVisits(call.database, startDate, by);
 }
 
+// Called before each request that isn't only a question.
+static void RecordUse(Call& call) {
+    RecordVisit(call);
+    FinishRecovery(call);
+}
+
 RouterHooks MakeRouterHooks() {
     return {
         .routes = AllRoutes(),
         .findUserBySession = FindUserBySession,
         .getOrCreateGuestAccount = GetOrCreateGuestAccount,
         .findGuest = FindGuest,
-        .recordVisit = RecordVisit,
+        .recordVisit = RecordUse,
         .purseState = PurseState,
         .countErrandTries = CountErrandTries,
         .popNextErrand = PopNextErrand,

@@ -586,6 +586,27 @@ TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
     EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(away.Failure(HttpMethod::Get, link.Str())));
 }
 
+TEST(Safety, ARecoveryLinkGivesOnlyOneDeviceTheAccount) {
+    TestServer server;
+    const Player home(server);
+    const Player away(server);
+    const Player stranger(server);
+    const Text link =
+        Concat("account-recovery-info/", home.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    auto redeemOn = [&](const Client& device) {
+        Client recovered = device;
+        recovered.token = device.Get<UserLoginResponse>(link.Str())->SecretKey.Str();
+        return recovered;
+    };
+    const Client first = redeemOn(stranger);
+    const Client second = redeemOn(away);
+    EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(first.Failure(HttpMethod::Get, "bots")));
+
+    ASSERT_FALSE(second.Failure(HttpMethod::Post, "users/setDevice"));
+    EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(stranger.Failure(HttpMethod::Get, link.Str())));
+    EXPECT_FALSE(home.Failure(HttpMethod::Get, "bots"));
+}
+
 TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
     TestServer server;
     const Player anna(server);

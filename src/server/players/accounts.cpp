@@ -186,7 +186,7 @@ static Text DeviceOf(const Call& call) {
 
 // From now on, the device belongs to this player. If it does already, the statement changes nothing, so the
 // request needn't wait while nothing may be written (Router::isReadOnly).
-static void AssignDevice(Call& call, int userId) {
+static void AssignDevice(const Call& call, int userId) {
     if (auto device = DeviceOf(call); !device.Empty()) {
         call.database.Run(
             "INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user "
@@ -295,7 +295,7 @@ static Ref<Response> SetDevice(Call& call) {
 // ---- Recovering accounts ----
 
 // The code gives access to the account, so only its owner gets it, and it can be used once. It is deleted
-// when a client opens the session that it got for the code (FinishRecovery). So the player loses nothing if
+// when a client uses the session that it got for the code (FinishRecovery). So the player loses nothing if
 // that answer is lost, or if the player decides against the other account.
 static Ref<Response> GetRecoveryCode(Call& call) {
     call.database.Run("INSERT OR IGNORE INTO recovery_codes (user, code) VALUES (?, ?)",
@@ -314,12 +314,16 @@ int FindUserByRecoveryCode(Database& database, const Text& code) {
 static Ref<Response> RecoverAccount(Call& call) {
     const int userId = FindUserByRecoveryCode(call.database, call.pathArguments[0]);
     if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
+    const Text session = GetOrCreateSession(call, userId);
+    // If another device got a session for the code before, and hasn't used it, that session ends.
     call.database.Run(
-        "UPDATE recovery_codes SET session = ? WHERE user = ?", {GetOrCreateSession(call, userId), userId});
+        "DELETE FROM sessions WHERE token = (SELECT session FROM recovery_codes WHERE user = ?) AND token != ?",
+        {userId, session});
+    call.database.Run("UPDATE recovery_codes SET session = ? WHERE user = ?", {session, userId});
     return AnswerWithSession(call, userId, false);
 }
 
-static void FinishRecovery(Call& call) {
+void FinishRecovery(const Call& call) {
     const bool isRecovered =
         !call.database
              .Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session})
@@ -432,7 +436,6 @@ std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& gu
 }
 
 static Ref<Response> OpenDevice(Call& call) {
-    FinishRecovery(call);
     ChallengeReturningPlayer(call);
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;

@@ -16,6 +16,8 @@ int FindUserBySession(Database& database, const Text& token);  // the user's id,
 // password, a link that they have copied before stays valid.
 void EndOtherSessions(const Call& call, bool includeRecoveryLink);
 int FindUserByRecoveryCode(Database& database, const Text& code);  // the user's id, or 0
+// If the caller's session came from a recovery code, the code has been used now.
+void FinishRecovery(const Call& call);
 // The guest's account and its token.
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);
 int GetOrCreateGuestAccount(const Call& call, const Text& guest);  // creates it if there is none
