@@ -43,7 +43,8 @@ static Bytes PackBatch(size_t count, const char* route, std::vector<Ref<BatchedR
 // Tests how much one request may cause: work, a long answer, and data that the server keeps. All of it is
 // counted and not timed, because the machine may be busy.
 TEST(Safety, OneRequestCannotOverloadTheServer) {
-    static constexpr size_t MaxBatchSize = 50, MaxLists = 50, MaxPlayers = 1000, MaxChatRooms = 1000;
+    static constexpr size_t MaxBatchSize = 50, MaxLists = 50, MaxPlayers = 1000, MaxChatRooms = 1000,
+                            MaxChannels = 1000;
     TestServer server;
     Client client(server);
     auto send = [&](const char* route, const Record& body) {
@@ -88,6 +89,12 @@ TEST(Safety, OneRequestCannotOverloadTheServer) {
     }
     EXPECT_EQ(Client::Read<ChatRoomCountResponse>(send("chatroom/count", rooms))->Data->Unread.size(),
         MaxChatRooms);
+
+    PusherMultiAuthRequest channels;
+    channels.ChannelNames.assign(MaxChannels + 1, "private-1");
+    EXPECT_EQ(Client::Read<PusherMultiAuthResponse>(send("pusher/authenticate-multi", channels))
+                  ->Data->Channels.size(),
+        MaxChannels);
 
     LanguageUpdateRequest languages;
     languages.PlayedLanguages.assign(10'000, GameLocale::English_US);

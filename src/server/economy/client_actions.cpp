@@ -67,9 +67,10 @@ static Ref<Error> RunActionOnce(Call& call, const Ref<ClientAction>& action) {
 }
 
 static Ref<Response> ReceiveActions(Call& call) {
+    static constexpr size_t MaxActions = 100;  // clients send 20
     auto answer = Make<ClientActionsResponse>();
     const auto request = call.Body<ClientActionsRequest>();
-    for (auto& action : request->ClientActions) {
+    for (auto& action : request->ClientActions | std::views::take(MaxActions)) {
         if (!action) continue;
         auto refusal = RunActionOnce(call, action);
         if (!refusal) {

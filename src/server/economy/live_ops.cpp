@@ -117,8 +117,9 @@ static bool IsFeature(int id) {
 // ---- What players have done ----
 
 static Ref<Response> LogEvents(Call& call) {
+    static constexpr size_t MaxEvents = 1000;
     const auto request = call.Body<SaveEventsRequest>();
-    for (auto& event : request->Events) {
+    for (auto& event : request->Events | std::views::take(MaxEvents)) {
         if (!IsFeature(event->FeatureId)) continue;
         auto stats = PlayerFacts(call.database).DynamicContentStats(call.userId, event->FeatureId);
         stats->Add(*event, std::clamp(event->Amount, 1, 1000),

@@ -307,9 +307,10 @@ static Ref<Response> ClaimBox(Call& call) {
 
 // Opens those of the boxes that the player has.
 static Ref<Response> ClaimBoxes(Call& call) {
+    static constexpr size_t MaxBoxes = 1000;
     const auto request = call.Body<ClaimPrizeBoxesRequest>();
     std::vector<Ref<PrizeBoxDto>> boxes;
-    for (auto& id : request->PrizeBoxIds) {
+    for (auto& id : request->PrizeBoxIds | std::views::take(MaxBoxes)) {
         // This answer only has the fields of PrizeBoxDto, and not the contents.
         if (auto box = OpenBox(call, id)) boxes.push_back(Make<PrizeBoxDto>(*box));
     }

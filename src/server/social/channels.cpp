@@ -23,9 +23,10 @@ static Ref<Response> Authorise(Call& call) {
 }
 
 static Ref<Response> AuthoriseAll(Call& call) {
+    static constexpr size_t MaxChannels = 1000;
     auto request = call.Body<PusherMultiAuthRequest>();
     auto answer = Make<PusherMultiAuthResponse>();
-    for (auto& channel : request->ChannelNames) {
+    for (auto& channel : request->ChannelNames | std::views::take(MaxChannels)) {
         auto item = answer->Channels.emplace_back(Make<PusherMultiAuthItem>());
         item->Channel = channel;
         item->IsSuccess = MaySubscribe(call, channel);

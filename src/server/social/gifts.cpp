@@ -5,7 +5,9 @@
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/players/accounts.h"
+#include "server/players/players.h"
 #include "server/social/blocks.h"
+#include "server/social/contacts.h"
 #include "server/social/inbox.h"
 #include "social/api/records/gift_routes.h"
 
@@ -39,12 +41,11 @@ int CountGiftsReceivedToday(Database& database, int userId) {
 }
 
 static Ref<Response> SendGifts(Call& call) {
+    static constexpr size_t MaxReceivers = 1000;
     const auto request = call.Body<SendGiftsRequest>();
-    for (int userId : request->RecipientIds) {
-        if (userId == call.userId || !FindProfile(call.database, userId) ||
-            HasBlocked(call.database, userId, call.userId)) {
-            continue;
-        }
+    for (int userId : request->RecipientIds | std::views::take(MaxReceivers)) {
+        const bool isFriend = IsFavorite(call, userId) || IsContact(call.database, call.userId, userId);
+        if (!isFriend || !IsPerson(userId) || HasBlocked(call.database, userId, call.userId)) continue;
         if (CountGiftsReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
         auto entry = *friendGift->Entry;
         // The inbox takes an id only once, so a friend can send one gift a day.

@@ -525,8 +525,10 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
     server.Set("clock=2024-01-01T12:00:00Z");
     const Server::Testing::Player anna(server);
     const Server::Testing::Player ben(server);
+    const Server::Testing::Player stranger(server);
+    anna.Send(HttpMethod::Post, Concat("me/favorites/", ben.userId));
     SendGiftsRequest gifts;
-    gifts.RecipientIds = {ben.userId, anna.userId, 5};
+    gifts.RecipientIds = {ben.userId, anna.userId, stranger.userId, 5};
     auto countGifts = [](const Server::Testing::Client& client) {
         return std::ranges::count(
             EntriesOf(client), Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
@@ -537,6 +539,7 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
     }
     EXPECT_EQ(countGifts(ben), 1);
     EXPECT_EQ(countGifts(anna), 0);
+    EXPECT_EQ(countGifts(stranger), 0);
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 1u);
 
     server.Set("clock=2024-01-02T12:00:00Z");
