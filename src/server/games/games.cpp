@@ -161,7 +161,6 @@ static Ref<Response> NudgeOpponent(Call& call) {
     SetNextNudgeDate(*game);
     ++game->Version;  // so that clients that are offline now load it later
     GameStore(call.database).Save(*game);
-    // A player isn't told about having been blocked.
     if (!isDelivered) return Response::Success();
     GameNudgeDomainEvent nudge;
     nudge.SenderId = call.userId;

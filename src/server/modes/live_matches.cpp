@@ -130,7 +130,7 @@ static bool IsOffline(Call& call, int userId) {
 }
 
 // Whether the invited player can be asked. If not, the invitation simply expires, as it does for a player who
-// is offline. So inviters don't learn that the other player hides, or has blocked them.
+// is offline.
 static bool CanReceiveInvitation(Call& call, const LiveMatch& match) {
     const auto invited = FindProfile(call.database, match.invitedId);
     // Players who hide their online status can only be invited to a rematch.
