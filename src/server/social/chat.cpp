@@ -130,16 +130,23 @@ static Ref<ChatMessageDto> StoreMessage(
     return MessageOf(roomId, {time, senderId, EnumName(type), text, 0});
 }
 
+// Sends the message to all people in the room who don't ignore its sender.
+static void SendToMembers(Call& call, const Text& roomId, const ChatMessageDto& message) {
+    for (int member : MembersOf(call.database, roomId)) {
+        if (!IsPerson(member) || !FindIgnoredSenders(call.database, member, {message.PlayerId}).empty()) {
+            continue;
+        }
+        ChatRoomMessageDomainEvent event;
+        event.RoomId = roomId;
+        event.Message = AsSeenBy(call.database, member, roomId, message);
+        call.push.Send(member, Ids::GetChannelName(roomId), event);
+    }
+}
+
 Ref<ChatMessageDto> PostMessage(
     Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
     auto message = StoreMessage(call.database, roomId, senderId, type, text);
-    for (int member : MembersOf(call.database, roomId)) {
-        if (!IsPerson(member) || !FindIgnoredSenders(call.database, member, {senderId}).empty()) continue;
-        ChatRoomMessageDomainEvent event;
-        event.RoomId = roomId;
-        event.Message = AsSeenBy(call.database, member, roomId, *message);
-        call.push.Send(member, Ids::GetChannelName(roomId), event);
-    }
+    SendToMembers(call, roomId, *message);
     return message;
 }
 
@@ -386,8 +393,12 @@ static Ref<Response> HideMessage(Call& call) {
     if (senders[0][0].To<int>() != call.userId && !CanModerate(call, request->RoomId)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
-    call.database.Run(
-        "UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", messageKey);
+    const auto hidden = call.database.Run(
+        "UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ? "
+        "RETURNING time, sender, type, text, hidden",
+        messageKey);
+    // Clients that show the message replace it.
+    SendToMembers(call, request->RoomId, *MessageOf(request->RoomId, hidden[0]));
     return Response::Success();
 }
 

@@ -258,6 +258,7 @@ void Chat::ReceiveMessage(const ChatRoomMessageDomainEvent& event) {
             .WithDimension("chat_room_id", event.RoomId)
             .Error("Received a message for a non existing ChatRoom");
     }
+    if (event.Message->IsHidden) return ShowAsHidden(*room, *event.Message);
     if (!CanReadMessage(event.RoomId, *event.Message)) return;
     auto line = _factories.Create(*event.Message, *room);
     if (!line) return;
@@ -265,6 +266,19 @@ void Chat::ReceiveMessage(const ChatRoomMessageDomainEvent& event) {
     // What the player has done, such as sending an invitation, is shown at once and doesn't count as unread.
     const auto added = AppendMessages(*room, {line});
     if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
+}
+
+void Chat::ShowAsHidden(ChatRoomModel& room, const ChatMessageDto& message) {
+    LoadBatchedMessages();  // the message may be one of them
+    const auto shown =
+        std::ranges::find(room.Messages, message.MessageId, [](auto& line) { return line->MessageId; });
+    const auto hidden = _factories.Create(message, room);
+    if (shown == room.Messages.end() || (*shown)->IsHidden || !hidden) return;
+    auto& line = **shown;
+    line.MessageViewTemplate = hidden->MessageViewTemplate;
+    line.Message = hidden->Message;
+    line.IsHidden = true;
+    room.MessageHidden.Raise();
 }
 
 void Chat::AddReceivedMessageToBatch(

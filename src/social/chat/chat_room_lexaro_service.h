@@ -70,6 +70,8 @@ private:
     void ReceiveMessage(const ChatRoomMessageDomainEvent& event);
     bool CanReadMessage(const Text& roomId, const ChatMessageDto& message) const;
     void LoadBatchedMessages();
+    // Replaces the message, which has been removed for everybody, if the room shows it.
+    void ShowAsHidden(ChatRoomModel& room, const ChatMessageDto& message);
 
     Service<ChatRoomService> _roomService;
     ChatRoomMessageFactories _factories;

@@ -33,6 +33,7 @@ struct ChatRoomModel : ModelBase {
     int ResetCount = 0;
     // The line "3 new messages" above the first unread message, or null.
     Ref<ChatRoomMessageModel> PendingMessageModel;
+    Signal<> MessageHidden;  // a message has been removed for everybody
 
     DateTime LastReadDateTime;
     // The date of the newest message that the player has seen since the program's start. It is kept here

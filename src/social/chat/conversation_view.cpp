@@ -98,6 +98,7 @@ private:
             UpdateButtons();
         });
         _connections += chat.AskHideMessage.Connect([this](const auto& line) { OnAskHideMessage(line); });
+        _connections += chat.Room->MessageHidden.Connect([this] { OnMessageHidden(); });
         _connections += _list->scrolled.Connect([this](Vec2, float) { OnScrolling(); });
         RequestFirstMessagesInChat();
     }
@@ -206,6 +207,13 @@ private:
         // The hidden message has another size, so the list has to measure it again.
         _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);
         _list->JumpToCell(line, /*viewOffset=*/0.5f, /*cellOffset=*/0.5f);
+    }
+
+    // Somebody else has hidden a message. What the player is reading stays in view.
+    void OnMessageHidden() {
+        const auto topLine = IsAtBottom() ? nullptr : _list->MostTopVisibleModel();
+        _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);
+        _list->JumpToCell(topLine);
     }
 
     Weak<InverseDirectionEnhancedScrollerBinder> _list;

@@ -280,6 +280,12 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Tap("ConfirmHide");
     WaitUntil([] { return !Shows("Messages", "<b>my</b>"); });
     EXPECT_TRUE(ann.ReadMessages(owlsChat).ends_with("hidden | No adverts, please"));
+
+    // A message that its writer hides disappears, too.
+    const auto slip = ann.SendMessage(owlsChat, "You are a nuisance");
+    WaitUntil([] { return Shows("Messages", "nuisance"); });
+    ann.HideMessage(*slip);
+    WaitUntil([] { return !Shows("Messages", "nuisance"); });
     // In a narrow window, the chat covers the page, so it has to be closed.
     if (IsShown("Expand")) Tap("Expand");
 
