@@ -200,8 +200,9 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
     EXPECT_FALSE(people[0].JoinAndGetError(cup));  // has no effect, because Anna has already joined
     EXPECT_EQ(people[0].LoadState(cup)->Tournament->Status, ACTIVE);
 
-    // In each match, the player with the first turn gives up.
+    // In each match, the player in the first seat gives up.
     Text announcedGameId;
+    std::set<bool> firstSeatBegins;
     for (int index = 0; index < 7; ++index) {
         auto match = people[0].LoadState(cup)->Tournament->Matches[size_t(index)];
         const int loser = match->Positions[0]->UserId;
@@ -212,12 +213,14 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
         if (!announcedGameId.Empty() && index == 6) EXPECT_EQ(gameId, announcedGameId);
         const auto game = client.Resign(gameId, winner);
         ASSERT_TRUE(game && game->IsGameOver() && game->WinningPlayerId == winner) << index;
+        firstSeatBegins.insert(game->Players.at(0)->UserId == loser);
         announcedGameId = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
         EXPECT_TRUE(client.LoadState(cup)->CurrentGameId.Empty());
     }
     const auto endedCup = people[0].LoadState(cup)->Tournament;
     EXPECT_EQ(endedCup->Status, FINISHED);
     EXPECT_EQ(endedCup->Matches[6]->WinnerId, people[7].userId);
+    EXPECT_EQ(firstSeatBegins.size(), 2u) << "Chance decides who begins";
     EXPECT_NE(people[1].ReadMessages("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
 }
 

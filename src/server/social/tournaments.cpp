@@ -267,7 +267,8 @@ void BeginMatch(Call& call, RoomTournament& tournament, int index, DateTime time
     }
     std::vector<int> players;
     for (auto& seat : match.Positions) players.push_back(seat->UserId);
-    // A person gets the first turn.
+    // A person gets the first turn. Between two people, chance decides.
+    players = SimpleShuffle(std::move(players));
     std::ranges::stable_partition(players, IsPerson);
     LexaroGameCreateRequest request;
     request.GameType = GameType::LEXARO;
