@@ -205,14 +205,20 @@ TEST_F(UserServiceTest, AKnownEmailAddressNeedsItsPassword) {
     server.Answer("users", LoginAnswer(7, "Ann"));
     EXPECT_EQ(loginOrCreate(), 0);
     EXPECT_EQ(isNewAccount, true);
+}
 
-    auto change = Make<UserUpdateRequest>();
-    change->Name = "Anna";
-    change->Email = "anna@example.org";
-    users->Update(change, StoreResult());
-    EXPECT_EQ(AwaitResult(), 0);
-    EXPECT_EQ(users->User->Name, "Anna");
-    EXPECT_FALSE(users->User->IsGuest);
+TEST_F(UserServiceTest, AnEmailAddressMakesAGuestAMember) {
+    SignIn(7, "Ann");
+    users->User->IsGuest = true;
+    for (auto [name, address] : {std::pair("Anna", ""), {"", "anna@example.org"}}) {
+        auto change = Make<UserUpdateRequest>();
+        change->Name = name;
+        change->Email = address;
+        users->Update(change, StoreResult());
+        EXPECT_EQ(AwaitResult(), 0);
+        EXPECT_EQ(users->User->Name, "Anna");
+        EXPECT_EQ(users->User->IsGuest, change->Email.Empty());
+    }
 }
 
 TEST_F(UserServiceTest, AnOfflineGuestGetsAnAccountOnceOnline) {

@@ -14,6 +14,8 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/match_testing.h"
 #include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "server/players/statistics.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
 
@@ -214,15 +216,28 @@ TEST(Opponents, AskForNoRematchIfANewPlayerResigns) {
 
 TEST(Opponents, PickedAtRandomMatchThePlayersSkill) {
     TestServer server;
-    for (int level : {1, 40}) {
-        const Player alma(server, Concat("Alma", level));
+    struct {
+        int level, elo;
+        int leastRivalElo, mostRivalElo;
+    } cases[] = {{1, 0, -400, 300}, {40, 0, -400, 300}, {40, 2000, 0, 400}};
+    for (auto& [level, elo, leastRivalElo, mostRivalElo] : cases) {
+        SCOPED_TRACE(Concat("level ", level, ", Elo ", elo));
+        const Player alma(server, Concat("Alma", level, 'x', elo));
         alma.ReachLevel(level);
+        {
+            Server::Database database(server.Folder() / "server.db");
+            const auto profile = Server::FindProfile(database, alma.userId);
+            profile->Stats->UserStats.Set(Server::EloKey, elo);
+            Server::SaveProfile(database, *profile);
+        }
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
         for (int running = 0; running < 9; ++running) {
             const int rival = alma.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
             const auto profile = alma.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile;
-            EXPECT_LT(profile->Stats->UserStats.Get("Elo"), 300) << running;
+            const int rivalElo = profile->Stats->UserStats.Get(Server::EloKey);
+            EXPECT_GE(rivalElo, leastRivalElo) << running;
+            EXPECT_LE(rivalElo, mostRivalElo) << running;
         }
     }
 }
