@@ -328,7 +328,7 @@ void PayForTurnsAndWin(Call& call, GameDetailDto& game) {
 // There are no invitations in modes where leaving counts as a loss from the first turn on.
 void UpdateInvitationStatus(GameDetailDto& game) {
     if (game.IsGameOver() || game.Players.size() != 2 || ModeRules::IsForfeitLoss(game.GameMode)) return;
-    const int invited = game.Players.back()->UserId;
+    const int invited = game.Players.back()->UserId;  // the first player has started the game
     const bool hasAnswered =
         std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
             return action->UserId == invited &&

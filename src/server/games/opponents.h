@@ -1,4 +1,4 @@
-// The computer players: who they are, and how they play.
+// The computer players: who they are, and how they play. board_games.cpp picks one for a new game.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

@@ -425,6 +425,8 @@ Ref<Response> StartLevel(Call& call, const LexaroGameCreateRequest& request) {
     }
     if (abandonsAttempt) hearts.TrySpend();
     LeaveGame(call, journey->GameId);
+    // This comes before the last loss is added to the results, so that the level is as difficult as the lobby
+    // has just shown.
     const int steps = DifficultySteps(call, *journey);
     journey->GameId = gameId;
     journey->Retries = isRetry ? journey->Retries + 1 : 0;

@@ -55,7 +55,7 @@ constexpr int SecondsToBuyExtension = 60;
 struct Arena : Record {
     Ref<Server::Calendar> Calendar;
     Ref<SitAndGoTierDto> Tier;
-    std::vector<int> Stars;  // the score that each star needs
+    std::vector<int> Stars;  // the score that each star needs, in ascending order
     int JackpotPerEntry = 0;
     int LeastRivalScore = 0, MostRivalScore = 0;
     std::vector<Text> Styles;  // the folders in dlc/events that its rooms use in turn

@@ -203,6 +203,7 @@ void League::PostReward(int64_t rank, LeagueRolloverResponse& answer) {
     PostToInbox(_call.database, _call.userId, entry);
 }
 
+// Ends the last week in which the player took part, and enters the current one. Weeks in between don't count.
 Ref<LeagueRolloverResponse> League::RollOver() {
     ClaimTrophiesInInbox();
     auto answer = Make<LeagueRolloverResponse>();

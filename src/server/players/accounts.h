@@ -29,7 +29,8 @@ Ref<ProfileDTO> FindProfile(Database& database, int userId);
 // The same, but quicker for people: of the statistics, it has only the average word scores.
 Ref<ProfileDTO> FindBriefProfile(Database& database, int userId);
 void SaveProfile(Database& database, const ProfileDTO& profile);  // only for people
-enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };  // flags in accounts.hides
+// Flags in accounts.hides. SaveProfile sets them from the profile's privacy options.
+enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };
 void CompleteAccounts(Database& database);  // fills in columns that older programs didn't know
 
 // These two find players by name, people first. Upper and lower case don't matter. FindUsersByNamePart finds

@@ -20,7 +20,7 @@ Ref<BasePlayer> PublicProfile(Call& call, const ProfileDTO& profile);
 // needed only for the players who are shown in the end.
 struct Outline {
     Ref<BasePlayer> Player;  // with the name in lower case
-    int Hides = 0;           // flags of the enum Hides
+    int Hides = 0;           // flags of the enum Hides (accounts.h)
 };
 std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people);  // only of those with an account
 

@@ -22,8 +22,8 @@ std::vector<Ref<ProfileDTO>> UpdateStatistics(Database& database, GameDetailDto&
 
 // The player's statistics. Computer players begin with some that fit their level and skill.
 Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);
-// The `maxCount` players of `others` whose Elo ratings are closest to the user's, the closest first. This
-// reads the statistics of all of them.
+// The `maxCount` players of `others` whose Elo ratings are closest to the user's, the closest first. Stronger
+// players count as twice as far away. This reads the statistics of all of them.
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t maxCount);
 // The player's last plays, the newest last.
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);
