@@ -560,6 +560,7 @@ TEST(Safety, AGuestsRecoveryLinkExpiresAtTheSecondPassword) {
     TestServer server;
     Client guest(server);
     guest.Register();
+    const Player away(server);
     const Text link =
         Concat("account-recovery-info/", guest.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
     for (auto* password : {"seven tiles", "eight tiles"}) {
@@ -568,7 +569,7 @@ TEST(Safety, AGuestsRecoveryLinkExpiresAtTheSecondPassword) {
         change.Email = "ann@example.org";
         change.Password = password;
         ASSERT_FALSE(guest.Failure(HttpMethod::Put, "me/profile", Pack(change)));
-        EXPECT_EQ(!guest.Failure(HttpMethod::Get, link.Str()), isFirst) << password;
+        EXPECT_EQ(!away.Failure(HttpMethod::Get, link.Str()), isFirst) << password;
     }
 }
 
@@ -605,6 +606,7 @@ TEST(Safety, ARecoveryLinkGivesOnlyOneDeviceTheAccount) {
         recovered.token = device.Get<UserLoginResponse>(link.Str())->SecretKey.Str();
         return recovered;
     };
+    redeemOn(home);  // keeps its session
     const Client first = redeemOn(stranger);
     const Client second = redeemOn(away);
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(first.Failure(HttpMethod::Get, "bots")));

@@ -315,9 +315,11 @@ static Ref<Response> RecoverAccount(Call& call) {
     const int userId = FindUserByRecoveryCode(call.database, call.pathArguments[0]);
     if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
     const Text session = GetOrCreateSession(call, userId);
-    // If another device got a session for the code before, and hasn't used it, that session ends.
+    // If another device got a session for the code before, and hasn't used it, that session ends. Devices
+    // that belong to the account have opened its own link. They stay signed in.
     call.database.Run(
-        "DELETE FROM sessions WHERE token = (SELECT session FROM recovery_codes WHERE user = ?) AND token != ?",
+        "DELETE FROM sessions WHERE token = (SELECT session FROM recovery_codes WHERE user = ?1) "
+        "AND token != ?2 AND device NOT IN (SELECT device FROM devices WHERE user = ?1)",
         {userId, session});
     call.database.Run("UPDATE recovery_codes SET session = ? WHERE user = ?", {session, userId});
     return AnswerWithSession(call, userId, false);
