@@ -90,6 +90,10 @@ static Ref<Response> NotAMember() {
 
 // ---- Messages ----
 
+static Text MessageIdOf(const Text& roomId, DateTime time) {
+    return Concat(roomId, '-', time.Ticks());
+}
+
 static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& row) {
     auto message = Make<ChatMessageDto>();
     message->TimeStamp = DateTime(row[0].To<int64_t>(), DateTimeKind::Utc);
@@ -97,7 +101,7 @@ static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& ro
     message->MessageType = row[2].As<Text>();
     message->Message = row[3].ToText();
     message->IsHidden = row[4].To<int>() != 0;
-    message->MessageId = Concat(roomId, '-', message->TimeStamp.Ticks());
+    message->MessageId = MessageIdOf(roomId, message->TimeStamp);
     return message;
 }
 
@@ -130,23 +134,16 @@ static Ref<ChatMessageDto> StoreMessage(
     return MessageOf(roomId, {time, senderId, EnumName(type), text, 0});
 }
 
-// Sends the message to all people in the room who don't ignore its sender.
-static void SendToMembers(Call& call, const Text& roomId, const ChatMessageDto& message) {
-    for (int member : MembersOf(call.database, roomId)) {
-        if (!IsPerson(member) || !FindIgnoredSenders(call.database, member, {message.PlayerId}).empty()) {
-            continue;
-        }
-        ChatRoomMessageDomainEvent event;
-        event.RoomId = roomId;
-        event.Message = AsSeenBy(call.database, member, roomId, message);
-        call.push.Send(member, Ids::GetChannelName(roomId), event);
-    }
-}
-
 Ref<ChatMessageDto> PostMessage(
     Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
     auto message = StoreMessage(call.database, roomId, senderId, type, text);
-    SendToMembers(call, roomId, *message);
+    for (int member : MembersOf(call.database, roomId)) {
+        if (!IsPerson(member) || !FindIgnoredSenders(call.database, member, {senderId}).empty()) continue;
+        ChatRoomMessageDomainEvent event;
+        event.RoomId = roomId;
+        event.Message = AsSeenBy(call.database, member, roomId, *message);
+        call.push.Send(member, Ids::GetChannelName(roomId), event);
+    }
     return message;
 }
 
@@ -393,12 +390,14 @@ static Ref<Response> HideMessage(Call& call) {
     if (senders[0][0].To<int>() != call.userId && !CanModerate(call, request->RoomId)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
-    const auto hidden = call.database.Run(
-        "UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ? "
-        "RETURNING time, sender, type, text, hidden",
-        messageKey);
-    // Clients that show the message replace it.
-    SendToMembers(call, request->RoomId, *MessageOf(request->RoomId, hidden[0]));
+    call.database.Run(
+        "UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", messageKey);
+    ChatRoomMessageHiddenEvent event;
+    event.RoomId = request->RoomId;
+    event.MessageId = MessageIdOf(request->RoomId, request->TimeStamp);
+    for (int member : MembersOf(call.database, request->RoomId)) {
+        if (IsPerson(member)) call.push.Send(member, Ids::GetChannelName(request->RoomId), event);
+    }
     return Response::Success();
 }
 

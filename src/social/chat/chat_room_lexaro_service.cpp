@@ -40,6 +40,8 @@ void Chat::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageDomainEvent>(
         [this](auto& event) { ReceiveMessage(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageHiddenEvent>(
+        [this](auto& event) { ShowAsHidden(event); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
         [](auto& e) { GameChats::CreateChatRooms(e.GameDtos); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>(
@@ -258,7 +260,6 @@ void Chat::ReceiveMessage(const ChatRoomMessageDomainEvent& event) {
             .WithDimension("chat_room_id", event.RoomId)
             .Error("Received a message for a non existing ChatRoom");
     }
-    if (event.Message->IsHidden) return ShowAsHidden(*room, *event.Message);
     if (!CanReadMessage(event.RoomId, *event.Message)) return;
     auto line = _factories.Create(*event.Message, *room);
     if (!line) return;
@@ -266,19 +267,6 @@ void Chat::ReceiveMessage(const ChatRoomMessageDomainEvent& event) {
     // What the player has done, such as sending an invitation, is shown at once and doesn't count as unread.
     const auto added = AppendMessages(*room, {line});
     if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
-}
-
-void Chat::ShowAsHidden(ChatRoomModel& room, const ChatMessageDto& message) {
-    LoadBatchedMessages();  // the message may be one of them
-    const auto shown =
-        std::ranges::find(room.Messages, message.MessageId, [](auto& line) { return line->MessageId; });
-    const auto hidden = _factories.Create(message, room);
-    if (shown == room.Messages.end() || (*shown)->IsHidden || !hidden) return;
-    auto& line = **shown;
-    line.MessageViewTemplate = hidden->MessageViewTemplate;
-    line.Message = hidden->Message;
-    line.IsHidden = true;
-    room.MessageHidden.Raise();
 }
 
 void Chat::AddReceivedMessageToBatch(
@@ -318,6 +306,21 @@ void Chat::LoadBatchedMessages() {
         ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
         if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room);
     }
+}
+
+void Chat::ShowAsHidden(const ChatRoomMessageHiddenEvent& event) {
+    auto room = _roomService->TryGetChatRoomModel(event.RoomId);
+    if (!room) return;
+    LoadBatchedMessages();  // the message may be one of them
+    const auto shown =
+        std::ranges::find(room->Messages, event.MessageId, [](auto& line) { return line->MessageId; });
+    if (shown == room->Messages.end() || (*shown)->IsHidden) return;
+    auto& line = **shown;
+    line.MessageViewTemplate =
+        GetIsSelf(line.SenderId) ? MessageViewTemplate::TEXT_SELF : MessageViewTemplate::TEXT_OPPONENT;
+    line.Message = ChatRoomMessageFactories::HiddenText();
+    line.IsHidden = true;
+    room->MessageHidden.Raise();
 }
 
 // ---- For other features ----

@@ -9,6 +9,7 @@ namespace Lexaro {
 
 class ChatReactionsKeyboardVM;
 struct ChatRoomMessageDomainEvent;
+struct ChatRoomMessageHiddenEvent;
 enum class MessageType : int32_t;
 
 struct ChatArrivals {
@@ -70,8 +71,7 @@ private:
     void ReceiveMessage(const ChatRoomMessageDomainEvent& event);
     bool CanReadMessage(const Text& roomId, const ChatMessageDto& message) const;
     void LoadBatchedMessages();
-    // Replaces the message, which has been removed for everybody, if the room shows it.
-    void ShowAsHidden(ChatRoomModel& room, const ChatMessageDto& message);
+    void ShowAsHidden(const ChatRoomMessageHiddenEvent& event);
 
     Service<ChatRoomService> _roomService;
     ChatRoomMessageFactories _factories;

@@ -8,6 +8,7 @@ RECORD(ChatRoomCountRequest, LastSeenMessages = 1);
 RECORD(UnreadCountDto, RoomId = 1, UnreadCount = 2);
 RECORD(ChatRoomCountResponse, Unread = 1);
 RECORD(ChatRoomMessageDomainEvent, RoomId = 1, Message = 2);
+RECORD(ChatRoomMessageHiddenEvent, RoomId = 1, MessageId = 2);
 RECORD(HideMessageRequest, RoomId = 1, TimeStamp = 2);
 RECORD(InitResponse, MessageTypes = 1);
 RECORD(MutedRoomsResponse, MutedRooms = 1);

@@ -55,6 +55,16 @@ struct ChatRoomMessageDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// A message has been removed for everybody. Clients that show it replace it.
+struct ChatRoomMessageHiddenEvent : Record {
+    using ServerEventData = ChatRoomMessageHiddenEvent;
+    Text RoomId;
+    Text MessageId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
 struct HideMessageRequest : Record {
     Text RoomId;
     DateTime TimeStamp;
