@@ -204,9 +204,11 @@ TEST_F(PlayedGames, ARatingTellsOnlyItsOwnerWhenTheLastWordWasPlayed) {
     const Player ann(server, "Annabel");
     const Player ben(server, "Benedict");
     ASSERT_TRUE(PlayBestWord(ann, BeginMatch(ann, {ben.userId})));
+    const DateTime nextDay(2027, 3, 11);
+    SetClock(nextDay);
     for (auto* viewer : {&ann, &ben}) {
         const auto rating = viewer->Get<LexaroScoreResponse>(Concat("lexaro-score/", ann.userId));
-        EXPECT_EQ(rating->LexaroScore->LastUpdate != DateTime(), viewer == &ann);
+        EXPECT_EQ(rating->LexaroScore->LastUpdate < nextDay, viewer == &ann);
     }
 }
 

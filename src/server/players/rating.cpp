@@ -333,8 +333,8 @@ static Ref<Response> GetScore(Call& call) {
         kpi->Percentile = places.PercentileOf(FigureName(i), kpi->Score).value_or(100);
         ++i;
     }
-    // It would tell others when the player was last online, even if the player hides that.
-    if (profile->UserId != call.userId) answer->LexaroScore->LastUpdate = DateTime();
+    // The date of the last word would tell others when the player was online, even if the player hides that.
+    if (profile->UserId != call.userId) answer->LexaroScore->LastUpdate = Now();
     return Response::Success<LexaroScoreResponse>(answer);
 }
 
