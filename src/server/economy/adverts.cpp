@@ -17,7 +17,7 @@ static const Content<AdsConfig> adsFile{"ads.json"};
 
 static Ref<Response> GetAdsConfig(Call&) {
     auto config = adsFile.Copy();
-    config->LastRefresh = Clock::Instance()->ServerTime();
+    config->LastRefresh = Now();
     return Response::Success<AdsConfig>(config);
 }
 
@@ -45,7 +45,7 @@ void GrantNoAds(Database& database, int userId, TimeSpan time) {
 }
 
 void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
-    const DateTime before = Clock::Instance()->ServerTime() - by;
+    const DateTime before = Now() - by;
     for (auto& row : database.Run("SELECT user FROM presence WHERE seen >= ?", {(since - by).Ticks()})) {
         const auto profile = FindProfile(database, row[0].To<int>());
         if (!profile || profile->NoAdsExpiration <= before) continue;

@@ -588,7 +588,7 @@ Ref<Response> DrawMasterTiles(Call& call) {
     tiles.resize(choices);
     answer->LootResultOptions = draw->LootResultOptions = tiles;
     answer->Inventory = trade.Receipt();
-    draw->DrawDate = Clock::Instance()->ServerTime();
+    draw->DrawDate = Now();
     call.database.Run("REPLACE INTO master_draws VALUES (?, ?)", {call.userId, Pack(*draw)});
     return Response::Success<MasterGachaDrawResponse>(answer);
 }
@@ -701,7 +701,7 @@ std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
     std::vector<Ref<LineItemAdjustmentDto>> packs;
     const auto manifest = PackMania();
     for (auto& event : manifest->TimedEvents) {
-        const DateTime now = Clock::Instance()->ServerTime();
+        const DateTime now = Now();
         if (now < event->StartTime || now >= event->EndTime || !AreCollectionsOn()) continue;
         for (auto& target : event->Targets) {
             if (target->Feature == mode) packs.push_back(LineOf(target->CardPackId, target->Quantity));

@@ -80,7 +80,7 @@ Ref<InventoryResponse> Inventory::RefillAndList(int userId) {
     for (auto& [key, count] : CommoditiesOf(userId)) {
         auto line = Make<UserInventoryLineItemDto>();
         line->Count = count;
-        line->Modified = Clock::Instance()->ServerTime();
+        line->Modified = Now();
         list->OwnedItems.Add(key, line);
     }
     return list;

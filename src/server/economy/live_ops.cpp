@@ -122,8 +122,7 @@ static Ref<Response> LogEvents(Call& call) {
     for (auto& event : request->Events | std::views::take(MaxEvents)) {
         if (!IsFeature(event->FeatureId)) continue;
         auto stats = PlayerFacts(call.database).DynamicContentStats(call.userId, event->FeatureId);
-        stats->Add(*event, std::clamp(event->Amount, 1, 1000),
-            std::min(event->Timestamp, Clock::Instance()->ServerTime()));
+        stats->Add(*event, std::clamp(event->Amount, 1, 1000), std::min(event->Timestamp, Now()));
         call.database.Run(
             "REPLACE INTO feature_stats VALUES (?, ?, ?)", {call.userId, event->FeatureId, Pack(*stats)});
     }
@@ -134,8 +133,7 @@ static Ref<Response> SaveEventData(Call& call) {
     const auto request = call.Body<EventDataPushRequest>();
     auto events = EventsOf(call.database, call.userId);
     events.Merge(request->EventOccurrences, request->EventSummaries);
-    events.DeleteHoursBefore(
-        Clock::Instance()->ServerTime().AddDays(-Settings::EventDataMaxOccurrenceDays()));
+    events.DeleteHoursBefore(Now().AddDays(-Settings::EventDataMaxOccurrenceDays()));
     return Response::Success();
 }
 
@@ -196,7 +194,7 @@ static Ref<SerializedDynamicActionsDto> GiveCredits(Call& call, const OrderedMap
 }
 
 static Ref<Response> RunFeatureActions(Call& call) {
-    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime now = Now();
     for (auto& feature : Features()) {
         auto& rule = feature.rule;
         if (call.pathArguments[0] != Concat(rule->FeatureId)) continue;

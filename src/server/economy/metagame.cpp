@@ -75,8 +75,7 @@ std::vector<Ref<CommodityDto>> CosmeticCommodities() {
 }
 
 static void StoreEarnedDate(Database& database, int userId, const Text& key) {
-    database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)",
-        {userId, key, Clock::Instance()->ServerTime().Ticks()});
+    database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)", {userId, key, Now().Ticks()});
 }
 
 static int AmountOf(Database& database, int userId, const Text& key) {

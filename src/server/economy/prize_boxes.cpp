@@ -25,6 +25,7 @@
 #include "server/economy/metagame.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
+#include "server/modes/calendar.h"
 #include "server/modes/leagues.h"
 #include "server/modes/masters.h"
 #include "server/social/inbox.h"
@@ -91,8 +92,7 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
     if (count > 100) throw InvalidArgument("Nobody gets so many prize boxes at once");
     while (std::ssize(ids) < count) {
         database.Run("INSERT INTO prize_boxes (id, user, key, granted, medals) VALUES (?, ?, ?, ?, ?)",
-            {ids.emplace_back(Guid::New().ToString()), userId, commodityKey,
-                Clock::Instance()->ServerTime().Ticks(),
+            {ids.emplace_back(Guid::New().ToString()), userId, commodityKey, Now().Ticks(),
                 InventoryKeyOf(CommodityKeys::LexaroMastersCurrency)});
     }
     return ids;
@@ -245,12 +245,11 @@ static std::vector<Ref<CommodityLoot>> DrawLoot(Call& call, const Ref<LootItem>&
 
 // Offers another box for watching a video. A player gets only a few of these offers a day.
 static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
-    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     const auto offerCount =
         call.database
             .Run(
                 "INSERT INTO box_videos VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1 RETURNING count",
-                {call.userId, day})[0][0]
+                {call.userId, DayNumber()})[0][0]
             .To<int>();
     if (offerCount > boxRules->VideosADay) return;
     box.RewardedAdId = box.Id;

@@ -67,22 +67,18 @@ void CheckQuests(std::vector<Ref<Quest>>& quests) {
 
 const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", CheckQuests};
 
-// Day 0 was a Monday.
-int Today() {
-    return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay);
-}
 DateTime StartOf(int day) {
     return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc);
 }
 bool IsOver(const ChallengeDto& dto) {
-    return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0;
+    return dto.Expiration <= StartOf(DayNumber()) && dto.Extensions <= 0;
 }
 
 // ---- The quests of one player ----
 
 void CountOnce(Database& database, int userId, const Text& key) {
     database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1",
-        {userId, key, Today()});
+        {userId, key, DayNumber()});
 }
 
 class QuestLog {
@@ -151,7 +147,7 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         if (before < 0) before = newCount;
         _database.Run(
             "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
-            {_userId, key, Today(), std::max(newCount - before, 0)});
+            {_userId, key, DayNumber(), std::max(newCount - before, 0)});
         _database.Run(
             "INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(newCount, before)});
     }
@@ -199,7 +195,8 @@ int QuestLog::FirstDay(const Quest& quest, int day) {
         {int(prefix.Size()) + 1, _userId, prefix + "*"});
     if (!collected.empty()) return collected[0][0].To<int>();
     return _database
-        .Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0", {Today(), _userId})[0][0]
+        .Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0",
+            {DayNumber(), _userId})[0][0]
         .To<int>();
 }
 
@@ -215,7 +212,7 @@ Challenges QuestLog::MakeRound(const Quest& quest, int firstDay) {
         const int firstDayOfTask =
             firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
         const auto& choice = *tasks[size_t(firstDay / days + _userId) % tasks.size()];
-        auto task = MakeChallenge(choice, firstDayOfTask, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
+        auto task = MakeChallenge(choice, firstDayOfTask, DayNumber(*dto->Expiration));
         task->Type = ChallengeType::SUBTASK;
         if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // only the quest has a prize
         dto->Subtasks.push_back(task->Id);
@@ -231,7 +228,7 @@ Challenges QuestLog::AssignedChallenges() {
         auto isChest = [](auto& dto) { return dto->Type == ChallengeType::POINTS_IN_PERIOD; };
         // The player gets one chest at a time.
         if (isChest(quest->Challenge) && std::ranges::any_of(challenges, isChest)) continue;
-        auto round = MakeRound(*quest, FirstDay(*quest, Today()));
+        auto round = MakeRound(*quest, FirstDay(*quest, DayNumber()));
         if (!round[0]->RedeemedDate && !IsOver(*round[0])) {
             challenges.insert(challenges.end(), round.begin(), round.end());
         }
@@ -270,7 +267,7 @@ Prizes QuestLog::CollectPrizes(const ChallengeDto& dto, std::optional<int> upTo,
         prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
     }
     SaveColumn(dto.Id, "acknowledged", acknowledged);
-    if (dismiss) SaveColumn(dto.Id, "dismissed", Today());
+    if (dismiss) SaveColumn(dto.Id, "dismissed", DayNumber());
     if (dismiss && dto.IsComplete()) prizes.insert(prizes.end(), dto.Rewards.begin(), dto.Rewards.end());
     return prizes;
 }
@@ -293,7 +290,7 @@ void QuestLog::PostPrizes(const ChallengeDto& dto, const Prizes& prizes) {
 
 void QuestLog::PostPrizes(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
     // Later prizes of the same quest need an entry of their own.
-    entry.RewardId = Concat(entry.RewardId, '-', Clock::Instance()->ServerTime().Ticks());
+    entry.RewardId = Concat(entry.RewardId, '-', Now().Ticks());
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
     PostToInbox(_database, _userId, entry, sums);
@@ -310,8 +307,8 @@ void QuestLog::PostUncollected() {
             .Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?",
                 {_userId, mark})[0][0]
             .To<int>();
-    if (lastPostDay == Today()) return;
-    SaveColumn(mark, "dismissed", Today());
+    if (lastPostDay == DayNumber()) return;
+    SaveColumn(mark, "dismissed", DayNumber());
     std::vector<Ref<ChallengeDto>> ended;
     Prizes prizesOfEnded;
     for (auto& quest : _quests) {
@@ -369,8 +366,8 @@ Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collect
 // Makes a quest that has run out last for its full length again, from today. This is possible once.
 bool QuestLog::Extend(const Text& id) {
     auto dto = FindAssigned(id);
-    if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOf(Today())) return false;
-    SaveColumn(id, "extended", Today());
+    if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOf(DayNumber())) return false;
+    SaveColumn(id, "extended", DayNumber());
     return true;
 }
 
@@ -475,7 +472,7 @@ Text PostDoubledChest(Database& database, int userId, const Text& id) {
         !database
              .Run(
                  "UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id",
-                 {Today(), userId, doubledId})
+                 {DayNumber(), userId, doubledId})
              .empty();
     if (!isDue) return nullptr;
     const auto chests = DailyChests();
@@ -506,9 +503,10 @@ void DoubleChest(Call& call, DateTime day, int place) {
     const auto chests = DailyChests();
     if (place < 1 || size_t(place) > chests.size()) return;
     const int challengeId = chests[size_t(place) - 1]->ChallengeId;
-    const int dayNumber = int(day.Ticks() / TimeSpan::PerDay);
+    const int dayNumber = DayNumber(day);
     // A chest of an earlier day can't be filled any more. It is doubled only if it was full.
-    if (dayNumber < Today() && !QuestLog(call.database, call.userId).WasComplete(challengeId, dayNumber)) {
+    if (dayNumber < DayNumber() &&
+        !QuestLog(call.database, call.userId).WasComplete(challengeId, dayNumber)) {
         return;
     }
     const Text id = Concat(challengeId, "-", dayNumber);
@@ -534,7 +532,7 @@ static Ref<Response> ListQuests(Call& call) {
     log.CatchUp();
     auto answer = Make<ChallengesGetResponse>();
     answer->Challenges = log.AssignedChallenges();
-    answer->NextRefill = StartOf(Today() + 1);
+    answer->NextRefill = StartOf(DayNumber() + 1);
     return Response::Success<ChallengesGetResponse>(answer);
 }
 

@@ -42,7 +42,7 @@ static void SetNextEnd(OrderedMap<Text, Text>& details) {
     details.Remove("EndsEvery");
     if (days < 1) return;
     const int64_t span = TimeSpan::FromDays(days).Ticks();
-    const int64_t now = Clock::Instance()->ServerTime().Ticks();
+    const int64_t now = Now().Ticks();
     const DateTime end((now / span + 1) * span, DateTimeKind::Utc);
     details.Set("Expires", "true");
     for (const char* key : {"EndTime", "ExpirationTime"}) {
@@ -96,13 +96,9 @@ static Ref<Listing> ReadListing(const Text& name, const Value& members) {
     return listing;
 }
 
-static int64_t StoreDay() {
-    return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks();
-}
-
 static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
-    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StoreDay());
+    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', DayNumber());
     for (auto& [context, entries] : file.As<Value::Map>()) {
         auto storefront = Make<StoreFrontDto>();
         storefront->Name = context;
@@ -131,11 +127,11 @@ static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(
 Ref<StoreDto> Listings::Store() {
     static Ref<StoreDto> store;
     static const Value* file = nullptr;
-    static int64_t day = 0;
-    if (const Value* now = &*storeFile; file != now || StoreDay() != day) {
+    static int day = 0;
+    if (const Value* now = &*storeFile; file != now || DayNumber() != day) {
         store = ReadStore(*now);
         file = now;
-        day = StoreDay();
+        day = DayNumber();
     }
     return store;
 }
@@ -161,7 +157,7 @@ static Ref<Listing> ListingNamed(const Text& name) {
 static constexpr const char* AnyGift = "Gift";
 
 static DateTime NextGiftTime() {
-    return Clock::Instance()->ServerTime() + TimeSpan::FromDays(7);
+    return Now() + TimeSpan::FromDays(7);
 }
 
 // When the limit of a purchase ends. That is when the listing itself ends at the latest, because the next
@@ -169,8 +165,7 @@ static DateTime NextGiftTime() {
 static DateTime LimitEndOf(const Listing& listing) {
     const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
     const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
-    return NextLimitReset(
-        Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
+    return NextLimitReset(Now(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
 }
 
 // When the limit would end if the player bought the listing now. If the player's limit ends later than that,
@@ -188,7 +183,7 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> ReadPurchaseCounts(Call& call) {
     for (auto& row :
         call.database.Run(
             "SELECT listing, count, until FROM purchase_limits WHERE user = ? AND (until IS NULL OR until > ?)",
-            {call.userId, Clock::Instance()->ServerTime().Ticks()})) {
+            {call.userId, Now().Ticks()})) {
         auto count = counts[row[0].As<Text>()] = Make<PurchaseCountDto>();
         count->Count = row[1].To<int>();
         if (row[2].None()) continue;

@@ -1,12 +1,10 @@
 #include "server/modes/calendar.h"
 
-#include "platform/foundation/clock.h"
+#include "base/files.h"
+#include "base/json.h"
+#include "platform/foundation/log.h"
 
 namespace Lexaro::Server {
-
-DateTime Now() {
-    return Clock::Instance()->ServerTime();
-}
 
 RECORD(Calendar, Hours = 1, ShiftHours = 2, BreakHours = 3);
 

@@ -8,11 +8,14 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/record.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro::Server {
 
-DateTime Now();  // by the server's clock
+// Day 0 was a Monday. Each day begins at midnight in UTC.
+inline int DayNumber(DateTime time = Now()) {
+    return int(time.Ticks() / TimeSpan::PerDay);
+}
 
 struct Round {
     int Number = 0;  // unique; the next round has the next number

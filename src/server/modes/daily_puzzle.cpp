@@ -27,7 +27,7 @@
 namespace Lexaro::Server {
 
 static DateTime Today() {
-    return Clock::Instance()->ServerTime().Date();
+    return Now().Date();
 }
 static int DayNumberOf(DateTime day) {
     return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days();
@@ -297,7 +297,7 @@ static Ref<Response> ApplyPuzzleActions(Call& call, const Ref<GameDetailDto>& ga
         // The client has posted this action before.
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;
         // The date comes from the client, whose clock may be ahead.
-        action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());
+        action->TurnDate = std::min(action->TurnDate, Now());
         // The day was over, which the player hadn't seen yet. Earlier actions still count.
         if (action->TurnDate >= *game->Expires) continue;
         if (auto refusal = ApplyPuzzleAction(call, manager, action)) {
@@ -307,7 +307,7 @@ static Ref<Response> ApplyPuzzleActions(Call& call, const Ref<GameDetailDto>& ga
         }
     }
     if (!refusals.empty() && refusals.size() == posted->Actions.size()) return Response::Failure(refusals[0]);
-    game->LastTurnDate = Clock::Instance()->ServerTime();
+    game->LastTurnDate = Now();
     SavePuzzle(call, *game);
     if (pieces > 0) {
         auto calendar = LoadCalendar(call, puzzle->CalendarKey);

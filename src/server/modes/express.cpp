@@ -85,8 +85,7 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
     const auto players = FindPlayers(call, request, 2);
     auto offer = MakeExpressOffer();
     auto event = std::ranges::find_if(offer->Events, [&](auto& each) {
-        return each->Key == request.ExpressKey && each->Active &&
-            Clock::Instance()->ServerTime() < each->EndDate + each->GracePeriod;
+        return each->Key == request.ExpressKey && each->Active && Now() < each->EndDate + each->GracePeriod;
     });
     const bool usesDefaults = event == offer->Events.end();
     const int size = usesDefaults ? offer->DefaultBoardLayoutSize : (*event)->BoardLayoutSize;

@@ -117,8 +117,7 @@ std::vector<Ref<LeaderboardEntry>> League::MakeRivals() const {
     auto drawFraction = [&] { return double(generator()) / std::mt19937::max(); };
     double elapsedShare = 1;  // the part of the week that is over
     if (!_hasChosenRivals) {
-        elapsedShare = (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() /
-            (_round.End - _round.Start).TotalSeconds();
+        elapsedShare = (Now() - _round.Start).TotalSeconds() / (_round.End - _round.Start).TotalSeconds();
     }
 
     const size_t poolSize = Crowd().size() / 2;

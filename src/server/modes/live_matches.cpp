@@ -60,9 +60,7 @@ static std::vector<LiveMatch> SelectMatches(
 static std::vector<LiveMatch> FindMatches(
     Database& database, const char* where, const std::vector<Value>& arguments) {
     auto found = SelectMatches(database, where, arguments);
-    std::erase_if(found, [now = Clock::Instance()->ServerTime()](auto& match) {
-        return !match.isAccepted && match.expiry < now;
-    });
+    std::erase_if(found, [now = Now()](auto& match) { return !match.isAccepted && match.expiry < now; });
     return found;
 }
 
@@ -123,7 +121,7 @@ static void ScheduleCheck(Call& call, const LiveMatch& match, double seconds) {
 }
 
 static bool IsOffline(Call& call, int userId) {
-    const int64_t oldestVisit = Clock::Instance()->ServerTime().AddSeconds(-MaxSilenceSeconds).Ticks();
+    const int64_t oldestVisit = Now().AddSeconds(-MaxSilenceSeconds).Ticks();
     return !FindOpponent(userId) &&
         call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, oldestVisit})
             .empty();
@@ -139,7 +137,7 @@ static bool CanReceiveInvitation(Call& call, const LiveMatch& match) {
 }
 
 static double SecondsLeft(const LiveMatch& match) {
-    return (match.expiry - Clock::Instance()->ServerTime()).TotalSeconds();
+    return (match.expiry - Now()).TotalSeconds();
 }
 
 static void CheckMatch(Call& call, const LiveMatch& match) {
@@ -230,8 +228,7 @@ static void InviteOpponent(
     const bool isFirst = game.Players[0]->UserId == call.userId;
     match.invitedId = game.Players[isFirst ? 1 : 0]->UserId;
     match.previousGameId = VerifyRematch(call, game, request.RematchGameId.ToString());
-    match.expiry = Clock::Instance()->ServerTime().AddSeconds(
-        request.UseExtendedTime ? SecondsToComeOnline : SecondsToAnswer);
+    match.expiry = Now().AddSeconds(request.UseExtendedTime ? SecondsToComeOnline : SecondsToAnswer);
     call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
         {match.id, match.gameId, match.inviterId, match.invitedId, match.previousGameId,
             match.expiry.Ticks()});
@@ -346,7 +343,7 @@ static int FindOtherSeeker(Call& call, GameLocale language) {
 // person, it returns null: the router runs the request again later.
 static Ref<Response> FindLiveMatch(Call& call) {
     const auto request = call.Body<LivePVPMatchMeRequest>();
-    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime now = Now();
     auto& database = call.database;
     database.Run(
         "DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});

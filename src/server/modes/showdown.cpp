@@ -226,7 +226,7 @@ private:
     }
 
     Call& _call;
-    const DateTime _now = Clock::Instance()->ServerTime();
+    const DateTime _now = Now();
     const Offer& _offer = *showdownOffer;
     const ShowdownEventResponse& _terms = *_offer.Terms;
     Trade _trade{_call};

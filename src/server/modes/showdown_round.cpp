@@ -252,8 +252,7 @@ ShowdownResult ApplyShowdownRound(
     auto gameOver = actions.empty() ? nullptr : actions.back().As<ShowdownGameOverAction>();
     Require(gameOver && gameOver->BonusScore == 0 && gameOver->UserId == game->CurrentPlayerId);
 
-    const DateTime latestDate =
-        std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(ClockToleranceSeconds);
+    const DateTime latestDate = std::min(*game->Expires, Now()).AddSeconds(ClockToleranceSeconds);
     // The earliest date of the next word. It follows from the number of words, not from the date of the last
     // one, because the client's clock may stand still for a moment.
     DateTime nextWordDate = game->StartDate.AddSeconds(-ClockToleranceSeconds);
