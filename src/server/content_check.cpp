@@ -162,6 +162,10 @@ private:
             CheckTexts(object, {"Name", "Description"}, place);
         }
         if (object["Calendar"].Is<Value::Map>()) CheckCalendar(object, place, member);
+        // The server recognises events by their names after an edit.
+        if (place.starts_with("Events[") && member == "Events" && !object["Name"].None()) {
+            CheckIsUnique("Name ", object["Name"].ToText(), place);
+        }
         if (member == "DisplayDetails") CheckDisplayDetails(object.As<Value::Map>(), place);
         if (object["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(object["Key"].ToText(), place);
     }

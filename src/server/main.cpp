@@ -35,6 +35,7 @@
 #include "server/core/site.h"
 #include "server/core/web.h"
 #include "server/core/world_clock.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/features.h"
@@ -192,6 +193,7 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<IClock>(options.isTest
             ? Make<WorldClock>(test.machine, std::nullopt)
             : Make<WorldClock>(Make<Machine>(), start.lastVisit));
+    RememberTurnsIn(data / "turns.json");
     RegisterServices(database);
     Router router(database, MakeRouterHooks());
     Caretaker caretaker(file, database, router);

@@ -125,7 +125,12 @@ RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, Wild
 void CheckCollections(CollectionsFile& read) {
     CheckCalendar(read);
     CheckEvents(read.Albums);
-    if (!read.PackMania->Events.empty()) CheckCalendar(*read.PackMania);
+    auto& mania = *read.PackMania;
+    if (!mania.Events.empty()) CheckCalendar(mania);
+    TakeTurns("albums", *read.Calendar, read.Albums, &AlbumRules::Id);
+    if (mania.Events.empty()) return;
+    // These events have the same name, but different prizes.
+    TakeTurns("pack mania", *mania.Calendar, mania.Events, [](auto& event) { return ToJson(event); });
 }
 
 const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections};

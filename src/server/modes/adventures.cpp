@@ -67,8 +67,9 @@ struct AdventureFile : Record {
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
 
     // `steps` makes a level harder or easier, see DifficultySteps. Later runs are harder, too.
-    Ref<LexaroTreeClimbAdventureLevelDto> MakeLevel(const Round& round, int index, int run, int steps) const {
-        auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.PickFrom(Events)->Mirrored);
+    Ref<LexaroTreeClimbAdventureLevelDto> MakeLevel(
+        const AdventureEvent& event, int index, int run, int steps) const {
+        auto level = Levels.at(size_t(index))->ToLevel(index + 1, event.Mirrored);
         Tuning->Harden(*level, run, steps);
         return level;
     }
@@ -77,14 +78,22 @@ struct AdventureFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const Content<AdventureFile> adventuresFile{"adventures.json", CheckCalendar};
+void PrepareAdventures(AdventureFile& file) {
+    CheckCalendar(file);
+    TakeTurns("adventures", *file.Calendar, file.Events, &AdventureEvent::Name);
+}
+
+const Content<AdventureFile> adventuresFile{"adventures.json", PrepareAdventures};
 
 // The current adventure, or the next one.
 struct Adventure : Round {
     Text Key;  // unique, even if the calendar is edited
+    Ref<AdventureEvent> Event;
 
     explicit Adventure(const Round& round)
-        : Round(round), Key(Concat("adventure-", round.Number, '-', round.Start.Format("yyyy-MM-dd"))) {}
+        : Round(round),
+          Key(Concat("adventure-", round.Number, '-', round.Start.Format("yyyy-MM-dd"))),
+          Event(round.PickFrom(adventuresFile->Events)) {}
     bool IsOpen(const Text& key) const { return key == Key && !IsOver(); }
 };
 
@@ -101,14 +110,16 @@ struct Journey : Record {
     int Retries = 0;
     bool IsLost = false, HasCostAHeart = false;
     std::vector<int> Results;  // GamesResultType of all attempts, the latest at the end
+    Text EventName;
 
     static Ref<Journey> Load(Database& database, int userId, const Text& key) {
         return UnpackStoredOrNew<Journey>(
             database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
     }
     // The journey ends together with the current adventure. Journeys of past adventures keep their end.
-    void Save(Database& database, int userId, const Text& key) const {
+    void Save(Database& database, int userId, const Text& key) {
         const Adventure currentAdventure = CurrentAdventureOf(database, userId);
+        if (key == currentAdventure.Key) EventName = currentAdventure.Event->Name;
         database.Run(
             "INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) "
             "ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
@@ -123,7 +134,7 @@ RECORD(AdventureEvent, Name = 1, AssetName = 2, Mirrored = 3, AlertSpot = 4);
 RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart = 4, Stages = 5, Tuning = 6,
     Levels = 7);
 RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7,
-    IsLost = 8, HasCostAHeart = 9, Results = 10);
+    IsLost = 8, HasCostAHeart = 9, Results = 10, EventName = 11);
 
 // The current adventure for this player. An edit of the calendar starts a new one, but players who have begun
 // the old one keep it, with its boards, until it ends.
@@ -136,6 +147,10 @@ Adventure CurrentAdventureOf(Database& database, int userId) {
     if (!begunAdventures.empty()) {
         currentAdventure.Key = begunAdventures[0][0].As<Text>();
         currentAdventure.Number = begunAdventures[0][1].To<int>();
+        auto& events = adventuresFile->Events;
+        const Text name = Journey::Load(database, userId, currentAdventure.Key)->EventName;
+        const auto begun = std::ranges::find(events, name, [](auto& event) { return event->Name; });
+        currentAdventure.Event = begun == events.end() ? currentAdventure.PickFrom(events) : *begun;
     }
     return currentAdventure;
 }
@@ -221,7 +236,7 @@ int DifficultySteps(Call& call, const Journey& journey) {
 
 Ref<LexaroTreeClimbAdventuresDto> DescribeAdventure(
     Call& call, const AdventureFile& adventures, const Adventure& adventure, const Journey& journey) {
-    auto& event = *adventure.PickFrom(adventures.Events);
+    auto& event = *adventure.Event;
     auto tree = Make<LexaroTreeClimbAdventuresDto>();
     tree->Key = adventure.Key;
     tree->Name = event.Name;
@@ -239,7 +254,7 @@ Ref<LexaroTreeClimbAdventuresDto> DescribeAdventure(
     tree->IsEventPlayed = journey.IsPlayed;
     const int steps = DifficultySteps(call, journey);
     for (int index = 0; index < tree->Goal; ++index) {
-        auto& level = *tree->Levels.emplace_back(adventures.MakeLevel(adventure, index, journey.Run, steps));
+        auto& level = *tree->Levels.emplace_back(adventures.MakeLevel(event, index, journey.Run, steps));
         level.Board->Squares.clear();  // clients get them with the game
     }
     for (auto& [lastLevel, rewards] : adventures.Stages) {
@@ -434,7 +449,7 @@ Ref<Response> StartLevel(Call& call, const LexaroGameCreateRequest& request) {
     journey->IsLost = journey->HasCostAHeart = false;
     journey->Save(call.database, call.userId, request.TreeClimbKey);
 
-    const auto level = adventuresFile->MakeLevel(currentAdventure, journey->Won, journey->Run, steps);
+    const auto level = adventuresFile->MakeLevel(*currentAdventure.Event, journey->Won, journey->Run, steps);
     auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventuresFile->Tuning);
     auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
     adventure.TreeClimbKey = request.TreeClimbKey;

@@ -8,6 +8,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/sqlite_file.h"
+#include "platform/foundation/testing.h"
 #include "rules/modes/api/records/daily_puzzle.h"
 #include "server/core/content.h"
 #include "server/core/testing.h"
@@ -17,6 +18,7 @@
 using namespace Lexaro;
 using namespace Lexaro::Server;
 using namespace Lexaro::Server::Testing;
+using Kindrel::Testing::TestClock;
 
 TEST(ServerCalendar, IsRefusedWithoutHoursOrEvents) {
     // Gives access to ReadTree, which is protected.
@@ -88,6 +90,46 @@ TEST(ServerCalendar, ASavedRoundFromTheFutureCountsAsPast) {
         EXPECT_EQ(weekly.StoredRound(number).Start, start);
         EXPECT_EQ(weekly.IsPast(number), isPast);
     }
+}
+
+// Players notice an edit only when they update, perhaps some rounds later. Whatever runs then must go on.
+TEST(ServerCalendar, TheCurrentEventGoesOnWhenItsListIsEdited) {
+    const auto clock = Make<TestClock>(DateTime(2027, 3, 10, 12));
+    CommonServiceFactory::Register<IClock>(clock);
+    using Names = std::vector<Text>;
+    auto readCurrent = [](const Names& names, int hours = 7 * 24) {
+        Server::Calendar calendar;
+        calendar.Hours = hours;
+        TakeTurns("test", calendar, names);
+        return calendar.Current().PickFrom(names);
+    };
+    const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+
+    for (auto& list : {Names{"A", "B", "C"}, Names{"B", "C", "A"}, Names{"C", "A", "B"}}) {
+        RememberTurnsIn(folder / list[0].Str());
+        readCurrent(list);
+        clock->now = clock->now.AddDays(14);
+        const Text current = readCurrent(list);
+        SCOPED_TRACE(Concat("The current event is ", current));
+
+        Names longer = list;
+        longer.push_back("D");
+        EXPECT_EQ(readCurrent(longer), current);
+        longer.insert(longer.begin(), "E");
+        EXPECT_EQ(readCurrent(longer), current);
+        EXPECT_EQ(readCurrent(longer, /*hours=*/72), current);
+        EXPECT_EQ(readCurrent(longer), current);
+
+        // If the event itself is removed, the next one begins.
+        auto place = std::ranges::find(longer, current);
+        place = longer.erase(place);
+        const Text next = place == longer.end() ? longer[0] : *place;
+        EXPECT_EQ(readCurrent(longer), next);
+        clock->now = clock->now.AddDays(7 * std::ssize(longer));
+        EXPECT_EQ(readCurrent(longer), next);
+    }
+    RememberTurnsIn({});
+    std::filesystem::remove_all(folder);
 }
 
 TEST(ServerCalendar, BootingWithTheClockBehindChangesNoSavedDate) {

@@ -30,7 +30,7 @@
 
 namespace Lexaro::Server {
 
-static const Content<LadderFile> duelsFile{"duels.json", CheckCalendar};
+static const Content<LadderFile> duelsFile{"duels.json", [](auto& file) { PrepareLadder("duels", file); }};
 static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{
     .Name = "duels",

@@ -44,6 +44,7 @@ static void PrepareExpress(ExpressFile& file) {
             throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
         }
     }
+    TakeTurns("express", *file.Calendar, file.Events, &LexaroExpressEventDto::Key);
 }
 
 static const Content<ExpressFile> expressFile{"express.json", PrepareExpress};

@@ -35,7 +35,8 @@
 
 namespace Lexaro::Server {
 
-static const Content<LadderFile> gauntletFile{"gauntlet.json", CheckCalendar};
+static const Content<LadderFile> gauntletFile{
+    "gauntlet.json", [](auto& file) { PrepareLadder("gauntlet", file); }};
 static void CloseGame(Call& call, Climb& climb);
 static constexpr LadderKind GauntletLadder{
     .Name = "gauntlet",

@@ -21,7 +21,12 @@ RECORD(LadderStep, Rewards = 1, Boards = 2, Difficulty = 3, SafeZone = 4, KeepGe
 RECORD(LadderEvent, Name = 1, StyleId = 2, AssetName = 3, Steps = 4);
 RECORD(LadderFile, Calendar = 1, CooldownMinutes = 2, Events = 3);
 RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, NextEntry = 5, GameId = 6,
-    PendingLoss = 7, Wins = 8);
+    PendingLoss = 7, Wins = 8, EventName = 9);
+
+void PrepareLadder(const Text& list, LadderFile& file) {
+    CheckCalendar(file);
+    TakeTurns(list, *file.Calendar, file.Events, &LadderEvent::Name);
+}
 
 // ---- Position ----
 
@@ -66,7 +71,14 @@ int PositionOn(const LadderKind& kind, Database& database, int userId) {
         ->Position;
 }
 
+const LadderEvent& Climb::Event() const {
+    const auto begun =
+        std::ranges::find(_file.Events, State->EventName, [](auto& event) { return event->Name; });
+    return begun == _file.Events.end() ? *_round.PickFrom(_file.Events) : **begun;
+}
+
 void Climb::Save() const {
+    State->EventName = Event().Name;
     _call.database.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, ?, ?)",
         {_call.userId, Key, _kind.Name, Pack(*State)});
 }

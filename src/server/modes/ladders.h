@@ -44,6 +44,8 @@ struct LadderFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+void PrepareLadder(const Text& list, LadderFile& file);  // called when the file is read
+
 class Climb;
 
 struct LadderKind {
@@ -69,6 +71,7 @@ struct ClimbState : Record {
     Text GameId;  // the game that can still change the position
     bool PendingLoss = false;  // the player has to pay for the position or fall back
     OrderedMap<int, Ref<TreeClimbMatch>> Wins;
+    Text EventName;  // the event keeps its steps and rewards, even if its round belongs to another one now
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -86,7 +89,7 @@ public:
     Ref<ClimbState> State;
     void Save() const;
 
-    const LadderEvent& Event() const { return *_round.PickFrom(_file.Events); }
+    const LadderEvent& Event() const;
     bool IsOver() const { return _round.IsOver(); }
     int Goal() const { return int(Event().Steps.size()); }
     int SafePosition() const;  // the number of steps that the player can't lose any more

@@ -147,6 +147,31 @@ TEST_F(ServerLadders, UnclaimedPrizesGoToTheInboxOnce) {
     EXPECT_FALSE(TryPost(ladder + "/claim/2"));
 }
 
+TEST_F(ServerLadders, PlayersGetThePrizesOfTheEventThatTheyHavePlayed) {
+    const Text key = LoadGauntlet()->Key;
+    Server::ClimbState climb;
+    // The other event belongs to this round now.
+    climb.EventName = LoadGauntlet()->Name == "Long Trail" ? "Forest Trail" : "Long Trail";
+    climb.Position = climb.EventName == "Long Trail" ? 14 : 12;
+    SaveClimb(key, climb);
+
+    const auto gauntlet = LoadGauntlet();
+    EXPECT_EQ(gauntlet->Name, climb.EventName);
+    EXPECT_EQ(gauntlet->Goal, climb.Position);
+    std::map<Text, int> expectedPrizes, prizes;
+    for (auto& step : gauntlet->FixedRewards) {
+        for (auto& line : step->Rewards) expectedPrizes[line->CommodityKey] += line->Quantity;
+    }
+    server.Set("clock=2027-03-20T12:00:00Z");
+    LoadGauntlet();
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    for (auto& entry : inbox->UnclaimedRewards) {
+        if (entry->Title != "GAUNTLET_INBOX_TITLE") continue;
+        for (auto& line : entry->Rewards) prizes[line->CommodityKey] += line->Quantity;
+    }
+    EXPECT_EQ(prizes, expectedPrizes);
+}
+
 TEST_F(ServerLadders, ALeftDuelIsLostAndSkippingTheWaitCostsGems) {
     const Text key = LoadDuels()->Key;
     ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::DUEL, key));

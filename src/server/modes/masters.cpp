@@ -39,6 +39,7 @@ void PrepareMasters(Masters& file) {
         object->Active = true;
         object->DateEnd = DateTime::Max();
     }
+    TakeTurns("masters", *file.Calendar, file.Currencies, &MetagameObjectDto::Key);
 }
 
 const Content<Masters> mastersFile{"masters.json", PrepareMasters};

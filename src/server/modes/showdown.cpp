@@ -142,7 +142,13 @@ bool IsForDevelopment() {
     return Settings::ShowdownDebugEnabled();
 }
 
-const Content<Offer> showdownOffer{"showdown.json", CheckCalendar};
+void PrepareOffer(Offer& offer) {
+    CheckCalendar(offer);
+    // The events have no names, but different levels.
+    TakeTurns("showdown", *offer.Calendar, offer.Events, [](auto& course) { return ToJson(course); });
+}
+
+const Content<Offer> showdownOffer{"showdown.json", PrepareOffer};
 
 // ---- Requests ----
 
