@@ -411,13 +411,12 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     entry->TargetRoom = room;
     entry->Price = std::move(price);
     entry->OnEntered = std::move(entered);
-    const bool isForVideo = cost && cost->IsVideoAds();
-    _entryRoutine = _routines.Start(CreateRound(std::move(entry), isForVideo));
+    _entryRoutine = _routines.Start(CreateRound(std::move(entry), cost));
 }
 
-Routine LexaroArenaService::CreateRound(Ref<Entry> entry, bool isForVideo) {
+Routine LexaroArenaService::CreateRound(Ref<Entry> entry, Ref<HarbixCostModel> entryCost) {
     const Room room = entry->TargetRoom;
-    if (isForVideo) {
+    if (entryCost && entryCost->IsVideoAds()) {
         const Awaited<bool> watched;
         Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::ARENA_ENTRY, watched.Callback());
         if (!co_await watched) co_return entry->OnEntered(false);
@@ -429,6 +428,12 @@ Routine LexaroArenaService::CreateRound(Ref<Entry> entry, bool isForVideo) {
     request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
     request->GameMode = GameMode::SIT_N_GO;
     if (auto tier = TierOf(*room)) request->GameType = tier->GameType;
+    if (entryCost) {
+        // The server refuses the round if it has another price.
+        request->ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+        request->ExpectedEntryCost->CommodityKey = entryCost->CommodityKey;
+        request->ExpectedEntryCost->Quantity = entryCost->Quantity;
+    }
     for (auto& boost : room->Boosts) {
         if (boost->IsSelected) request->PreGameBoostListings.push_back(boost->PurchaseItemModel->Name);
     }

@@ -96,7 +96,7 @@ private:
         Answer<bool> OnEntered;
         bool IsAwaited = true;  // false after the player has cancelled the loading screen
     };
-    Routine CreateRound(Ref<Entry> entry, bool isForVideo);
+    Routine CreateRound(Ref<Entry> entry, Ref<HarbixCostModel> entryCost);
     void StoreRound(const LexaroArenaModel& enteredRoom, const GameDetailDto& game);
     void OpenRound(Entry& entry, const Ref<GameDetailDto>& game);
     Routine FetchAndOpenRound(Text gameId, Answer<bool> entered);

@@ -256,10 +256,15 @@ int ChooseRivalLevel(Call& call) {
     return LevelInCrowd(ArenaRecordOf(call.database, call.userId, LastRooms).strength);
 }
 
-// Takes the price of a round. Returns what the caller has paid, and how much of it can be refunded.
-std::pair<Text, int> PayArenaEntry(Call& call, const SitAndGoTierDto& tier) {
+// Takes the price of a round. Returns what the caller has paid, and how much of it can be refunded. Throws
+// CommonException if the caller can't pay, or if `expected` is another price: the one that the player has seen.
+std::pair<Text, int> PayArenaEntry(
+    Call& call, const SitAndGoTierDto& tier, const Ref<LineItemAdjustmentDto>& expected) {
     Trade trade(call);
-    auto tryTake = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
+    auto tryTake = [&](const Text& key, int count) {
+        const bool isExpected = !expected || (expected->CommodityKey == key && expected->Quantity == count);
+        return !key.Empty() && isExpected && trade.TryTake(key, count);
+    };
     if (tryTake(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) {
         return {tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity};
     }
@@ -367,7 +372,8 @@ Ref<Response> CreateRound(Call& call, const LexaroGameCreateRequest& request) {
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
     boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(
         StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
-    const auto [paidKey, refundable] = PayArenaEntry(call, *room->DescribeTier(call));
+    const auto [paidKey, refundable] =
+        PayArenaEntry(call, *room->DescribeTier(call), request.ExpectedEntryCost);
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
     DealRacks(game, locale);

@@ -276,6 +276,25 @@ TEST_F(ServerArenas, GoodPlayersMeetStrongerRivals) {
         << "after rounds of " << goodScore << " and " << weakScore;
 }
 
+TEST_F(ServerArenas, ARoundCostsOnlyWhatThePlayerHasSeen) {
+    client.Give("Coins", 1000);
+    const auto money = EntryMoney();
+    LexaroGameCreateRequest request;
+    request.GameMode = Lexaro::GameMode::SIT_N_GO;
+    request.SitAndGoTierId = 1;
+    request.Locale = GameLocale::English_US;
+    request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+    for (auto [commodity, quantity, isAccepted] : {std::tuple("Tickets", 2, false), {"Coins", 100, false},
+             {"Gems", 150, false}, {"Coins", 150, true}}) {
+        SCOPED_TRACE(Concat(quantity, ' ', commodity));
+        request.ExpectedEntryCost->CommodityKey = commodity;
+        request.ExpectedEntryCost->Quantity = quantity;
+        EXPECT_EQ(!client.Failure(HttpMethod::Post, "hxgame", Server::Pack(request)), isAccepted);
+        if (!isAccepted) EXPECT_EQ(EntryMoney(), money);
+    }
+    EXPECT_EQ(EntryMoney(), std::pair(money.first - 150, money.second));
+}
+
 TEST_F(ServerArenas, ARemovedArenaRefundsItsEntryFee) {
     const auto before = EntryMoney();
     Play();
