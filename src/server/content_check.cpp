@@ -155,12 +155,12 @@ private:
         }
         if (member == "Buff") CheckCommodityName(object, object["Type"].ToText(), place);
         if (_file == "masters.json" && place.empty()) CheckMasters(object);
+        if (_file == "store.json" && place.empty()) CheckStore(object);
+        if (!object["TierId"].None()) CheckIsUnique("TierId ", object["TierId"].ToText(), place);
         if (!object["CurrentyCommodityKey"].None()) CheckMastersEvent(object, place);
         if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(object, place);
         if (member == "Albums") CheckAlbum(object, place);
-        if (_file == "collections.json" && place.starts_with("PackMania.")) {
-            CheckTexts(object, {"Name", "Description"}, place);
-        }
+        if (_file == "collections.json" && place.starts_with("PackMania.")) CheckPackMania(object, place);
         if (object["Calendar"].Is<Value::Map>()) CheckCalendar(object, place, member);
         // The server recognises events by their names after an edit.
         if (place.starts_with("Events[") && member == "Events" && !object["Name"].None()) {
@@ -236,6 +236,16 @@ private:
         }
     }
 
+    // A purchase names only the listing. So if two storefronts offer the same, one of them names the other.
+    void CheckStore(const Value& store) {
+        for (auto& [storefront, entries] : store.As<Value::Map>()) {
+            for (auto& [listing, entry] : entries.As<Value::Map>()) {
+                const bool isListing = listing != "DisplayDetails" && entry.Is<Value::Map>();
+                if (isListing) CheckIsUnique("listing ", listing, storefront.Str());
+            }
+        }
+    }
+
     void CheckMastersEvent(const Value& event, const std::string& place) {
         CheckTexts(event, {"Description"}, place);
         CheckAsset(event["DLCDataAssetBundleName"].ToText(), event["DLCDataAssetName"].ToText(), place);
@@ -284,6 +294,15 @@ private:
             checkPart("BOOK:", book, {});
             for (auto& card : cards.As<Value::Map>().Keys()) checkPart("CARD:", card, {"card_"});
         }
+    }
+
+    // Checks an event, or one of its targets.
+    void CheckPackMania(const Value& part, const std::string& place) {
+        CheckTexts(part, {"Name", "Description"}, place);
+        const Text mode = part["Feature"].ToText();
+        const bool isFixed = place.starts_with("PackMania.Fixed");
+        const bool addsPacks = isFixed ? mode == "SIT_N_GO" : mode == "ADVENTURE" || mode == "GAUNTLET";
+        if (!mode.Empty() && !addsPacks) AddFault(place, Concat("nobody gets these packs in ", mode));
     }
 
     // Checks the texts and the picture of a quest or of one of its tasks.
@@ -373,7 +392,7 @@ private:
     std::string _file;
     bool _isEvaluatedByServer = false;  // whether the server evaluates the rules in the current object
     std::set<Text> _commodities;
-    std::set<std::string> _uniqueNames;             // the names that have to be unique
+    std::set<std::string> _uniqueNames;  // the names that have to be unique
     std::map<Text, bool> _mastersCurrencies;  // whether features/masters.json has an entry for them
     std::vector<std::string> _faults;
 };

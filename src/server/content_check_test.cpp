@@ -77,6 +77,31 @@ TEST(ContentCheck, ReportsWhatTheMastersPageOfACurrencyLacks) {
     }
 }
 
+TEST(ContentCheck, ReportsCopiesThatPlayersCannotBuyOrWin) {
+    const struct {
+        const char *file, *text, *fault;
+    } cases[] = {
+        {"store.json", R"({"Shop": {"Deal": {}}, "Shop@Veterans": {"Deal": {}}})", "has the listing Deal"},
+        {"store.json", R"({"Shop": {"Deal": {}}, "Shop@Veterans": {"Deal": "Shop"}})", nullptr},
+        {"arenas.json", R"({"Arenas": [{"Tier": {"TierId": 1}}, {"Tier": {"TierId": 1}}]})",
+            "has the TierId 1"},
+        {"duels.json", R"({"Events": [{"Name": "Hill"}, {"Name": "Hill"}]})", "has the Name Hill"},
+        {"collections.json", R"({"PackMania": {"Events": [{"Targets": [{"Feature": "DUEL"}]}]}})",
+            "nobody gets these packs in DUEL"},
+        {"collections.json", R"({"PackMania": {"Events": [{"Targets": [{"Feature": "GAUNTLET"}]}]}})",
+            nullptr},
+    };
+    for (auto& [file, text, fault] : cases) {
+        SCOPED_TRACE(text);
+        const auto faults = FaultsOf({{file, text}});
+        if (fault) {
+            EXPECT_THAT(faults, testing::ElementsAre(testing::HasSubstr(fault)));
+        } else {
+            EXPECT_THAT(faults, testing::IsEmpty());
+        }
+    }
+}
+
 TEST(ContentCheck, ReportsDuplicateIdsAndKeys) {
     const std::string tile = R"({"Id": 1, "Key": "Oak", "MetagameObjectType": "Tile"})";
     EXPECT_THAT(FaultsOf({{"cosmetics.json", Concat(R"({"Objects": [)", tile, ", ", tile, "]}")}}),
