@@ -20,8 +20,10 @@
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/event_promo_service.h"
+#include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/liveops/dynamic_actions.h"
 #include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/feature_stats_repository.h"
 #include "modes/api/streamline_service.h"
@@ -124,6 +126,25 @@ TEST_F(LiveOps, ATipAtHomeLeadsToWaitingPrizesInTheInbox) {
     Wait(0.5);
     Tap("HintButton");
     AwaitPopup("InboxPopupContent");
+}
+
+TEST_F(LiveOps, ACharmAmongGiftsIsReportedAtOnce) {
+    Start();
+    std::vector<Text> reported;
+    const auto connection = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([&](auto& change) {
+        for (auto& line : change.Credits) reported.push_back(line.CommodityKey);
+    });
+
+    CreditInventoryDynamicActionDto gift;
+    for (const char* commodity : {"Coins", "Charm.UnlimitedDuels.30m"}) {
+        auto& line = *gift.Credits.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = commodity;
+        line.Quantity = 1;
+    }
+    auto actions = Make<SerializedDynamicActionsDto>();
+    actions->Data.emplace_back(Make<SerializedDynamicActionResult>())->ActionData = ToJson(gift);
+    Service<DynamicActionService>()->HandleActions(actions);
+    EXPECT_EQ(reported, std::vector<Text>{"Charm.UnlimitedDuels.30m"});
 }
 
 TEST_F(LiveOps, ComponentSettingsCanBeOverriddenAndReset) {

@@ -11,8 +11,10 @@
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/commodity_model.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/liveops/dynamic_actions.h"
@@ -67,9 +69,15 @@ Manager::DynamicContentRuleManager() {
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>(
         [this](auto& update) { OnRulesChanged(update); });
     _connections += Service<DynamicActionService>()->OnAction.Connect([](const DynamicActionResultDto& done) {
-        if (done.Action->Type == DynamicActionType::CREDIT_INVENTORY) {
-            Service<ILexaroProfileService>()->RefreshInventory();
+        const auto gift = done.Action.As<CreditInventoryDynamicActionDto>();
+        if (!gift) return;
+        // The inventory doesn't contain charms, so they are reported here.
+        LocalInventoryEvent charms;
+        for (auto& reward : HarbixRewardModel::CreateRewards(gift->Credits)) {
+            if (reward->IsCharm()) charms.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
+        if (!charms.Credits.empty()) DomainEvents::Raise(charms);
+        Service<ILexaroProfileService>()->RefreshInventory();
     });
     _connections += GameConsole::AddCallback(
         "popup-dyncon",
