@@ -688,6 +688,13 @@ int CardRarity(const Text& commodityKey) {
     return 0;
 }
 
+int OpenedPackCount(Database& database, int userId) {
+    return database
+        .Run("SELECT count(*) FROM card_packs WHERE user = ? AND state IN (?, ?)",
+            {userId, int(Opened), int(VideoWatched)})[0][0]
+        .To<int>();
+}
+
 int CompletedSetCount(Database& database, int userId) {
     return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0]
         .To<int>();

@@ -22,6 +22,7 @@ std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& comm
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
 int CardRarity(const Text& commodityKey);  // from 1 to 4; 0 if it isn't a card
 int CompletedSetCount(Database& database, int userId);  // those whose prize the player has claimed
+int OpenedPackCount(Database& database, int userId);
 // Whether the player has enough master coins for a tile, or else enough coins of an album.
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins);
 // The packs that the current pack mania adds to the prizes of a mode.

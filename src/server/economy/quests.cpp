@@ -515,6 +515,18 @@ void DoubleChest(Call& call, DateTime day, int place) {
     PostDoubledChestAndNotify(call, id);
 }
 
+std::vector<int> ExerciseStepsOf(Database& database, int userId) {
+    std::vector<int> steps;
+    for (auto& quest : *allQuests) {
+        if (quest->Challenge->Type != ChallengeType::WEEKLY_EXERCISE) continue;
+        for (auto& row : database.Run("SELECT acknowledged FROM challenges WHERE user = ? AND id GLOB ?",
+                 {userId, Concat(quest->Challenge->ChallengeId, "-*")})) {
+            steps.push_back(row[0].To<int>());
+        }
+    }
+    return steps;
+}
+
 void PostUncollectedPrizes(Database& database, int userId) {
     QuestLog(database, userId).PostUncollected();
 }

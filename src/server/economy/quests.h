@@ -56,6 +56,8 @@ Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo);
 // Doubles a daily chest. `place` is its number among the chests of that day, from 1. When the player has
 // opened the chest, its contents come to the inbox once more.
 void DoubleChest(Call& call, DateTime day, int place);
+// How many steps the player has finished in each weekly exercise.
+std::vector<int> ExerciseStepsOf(Database& database, int userId);
 // Posts to the inbox what the player hasn't collected from quests that have ended.
 void PostUncollectedPrizes(Database& database, int userId);
 

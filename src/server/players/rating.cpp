@@ -9,6 +9,7 @@
 #include "server/core/content.h"
 #include "server/economy/collections.h"
 #include "server/economy/metagame.h"
+#include "server/economy/quests.h"
 #include "server/games/opponents.h"
 #include "server/modes/arenas.h"
 #include "server/modes/calendar.h"
@@ -224,8 +225,7 @@ struct Rater {
                 {countOpened("PrizeBox.Wood"), countOpened("PrizeBox.Silver"), countOpened("PrizeBox.Gold")},
                 chest.UnitsPerSmallChest, chest.UnitsPerMediumChest, chest.UnitsPerLargeChest));
         cards->ThemedChests = MakeKpi(*partConfig.ThemedChests,
-            partConfig.ThemedChests->UnitsPerChest *
-                QueryNumber("SELECT count(*) FROM card_packs WHERE user = ? AND state > 1"));
+            partConfig.ThemedChests->UnitsPerChest * OpenedPackCount(database, userId));
         cards->AlbumsCompleted = MakeKpi(*partConfig.AlbumsCompleted,
             partConfig.AlbumsCompleted->UnitsPerAlbumCompleted * CompletedSetCount(database, userId));
         // The points for albums are shown, but don't count.
@@ -236,13 +236,12 @@ struct Rater {
 
     // A weekly exercise has seven steps: three easy ones, two medium ones, and two hard ones.
     Ref<ExercisesCompletedKpi> Exercises(const KpiConfig& kpiConfig) {
-        const auto steps = database.Run(
-            "SELECT ifnull(sum(min(acknowledged, 3)), 0), ifnull(sum(max(min(acknowledged, 5) - 3, 0)), 0), "
-            "ifnull(sum(max(acknowledged - 5, 0)), 0) FROM challenges WHERE user = ? AND id LIKE '500-%'",
-            {userId})[0];
-        const int easy = steps[0].To<int>();
-        const int medium = steps[1].To<int>();
-        const int hard = steps[2].To<int>();
+        int easy = 0, medium = 0, hard = 0;
+        for (int steps : ExerciseStepsOf(database, userId)) {
+            easy += std::min(steps, 3);
+            medium += std::clamp(steps - 3, 0, 2);
+            hard += std::max(steps - 5, 0);
+        }
         auto kpi = MakeKpi<ExercisesCompletedKpi>(kpiConfig,
             easy * kpiConfig.UnitsPerEasyExercise + medium * kpiConfig.UnitsPerMediumExercise +
                 hard * kpiConfig.UnitsPerHardExercise);
