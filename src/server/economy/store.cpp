@@ -251,9 +251,12 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
 
 std::vector<Ref<LineItemAdjustmentDto>> ClaimFreeListing(Call& call, const Text& listingName) {
     const auto listing = ListingNamed(listingName);
-    if (!listing || ReadPurchaseCounts(call).Contains(listingName)) return {};
-    CountPurchase(call, *listing);
-    return listing->Credit->Adjustments;
+    if (!listing) return {};
+    const bool isFirst = !call.database
+                              .Run("INSERT OR IGNORE INTO purchase_limits VALUES (?, ?, 1, NULL) RETURNING 1",
+                                  {call.userId, listingName})
+                              .empty();
+    return isFirst ? listing->Credit->Adjustments : std::vector<Ref<LineItemAdjustmentDto>>();
 }
 
 // The groups that the player belongs to. Those in the group "Veterans" see the storefront
