@@ -499,6 +499,11 @@ static void PostDoubledChestAndNotify(Call& call, const Text& id) {
     if (!rewarded.RewardInboxId.Empty()) call.push.Send(call.userId, rewarded);
 }
 
+int PlaceOfDoubledChest(DateTime day) {
+    const size_t chestCount = DailyChests().size();
+    return chestCount == 0 ? 0 : 1 + DayNumber(day) % int(chestCount);
+}
+
 void DoubleChest(Call& call, DateTime day, int place) {
     const auto chests = DailyChests();
     if (place < 1 || size_t(place) > chests.size()) return;

@@ -53,6 +53,8 @@ void CountForQuests(Call& call, int userId, const Text& key);
 // Gives the player the prizes for the milestones up to `upTo`, or for the whole quest if that is missing.
 // Each prize is given only once.
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo);
+// Which of the daily chests the puzzle of this day doubles, from 1. They take turns.
+int PlaceOfDoubledChest(DateTime day);
 // Doubles a daily chest. `place` is its number among the chests of that day, from 1. When the player has
 // opened the chest, its contents come to the inbox once more.
 void DoubleChest(Call& call, DateTime day, int place);

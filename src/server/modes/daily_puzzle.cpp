@@ -200,7 +200,6 @@ static Ref<GameDetailDto> FindTodaysPuzzle(Call& call) {
 }
 
 static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
-static constexpr int ChestsInTurn = 3;  // solving the puzzle doubles one of these chests, each day another
 
 static Ref<GameDetailDto> BeginPuzzle(
     Call& call, const LexaroGameCreateRequest& request, int dayNumber = DayNumberOf(Today())) {
@@ -215,7 +214,7 @@ static Ref<GameDetailDto> BeginPuzzle(
     puzzle->PuzzleDate = Today();
     puzzle->CalendarKey = CalendarKey(Today());
     puzzle->CalendarPuzzleIndex = Today().Day() - 1;
-    puzzle->RewardedDPCIndex = 1 + Today().Day() % ChestsInTurn;
+    puzzle->RewardedDPCIndex = PlaceOfDoubledChest(Today());
 
     DealRacks(game, locale);
     SavePuzzle(call, *game);

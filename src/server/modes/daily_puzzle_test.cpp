@@ -108,16 +108,16 @@ TEST_F(ServerPuzzle, PiecesAndClaimsSurviveAClockThatWasAhead) {
 TEST_F(ServerPuzzle, ALatePuzzleDoublesTheFullChestOfItsOwnDay) {
     static constexpr int PointsOfFullChest = 150;
     for (int points : {100, 200}) {
-        SetClock("2027-03-30T12:00:00Z");
+        SetClock("2027-03-28T12:00:00Z");
         const Player player(server);
-        const int day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
+        const int day = int(DateTime(2027, 3, 28, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
         SqliteFile(server.Folder() / "server.db")
             .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {player.userId, day, points});
         const auto game = Begin(player);
         const auto puzzle = PuzzleOf(*game);
         ASSERT_EQ(puzzle->RewardedDPCIndex, 1);
 
-        SetClock("2027-03-31T12:00:00Z");
+        SetClock("2027-03-29T12:00:00Z");
         EXPECT_THAT(InboxIds(player, "doubled-"), IsEmpty());
         ProcessEventsRequest turn;
         for (auto& word : puzzle->RequiredWords) {
