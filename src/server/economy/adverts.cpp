@@ -28,19 +28,21 @@ static Ref<Response> SetConsent(Call& call) {
     return Response::Success();
 }
 
+static constexpr int64_t Forever = 365 * 100 * TimeSpan::PerDay;  // a date further ahead might not exist
+
 void GrantNoAds(Database& database, int userId, const Text& key, int count) {
     using namespace CommodityKeys;
-    const std::pair<std::string_view, TimeSpan> spans[] = {{NO_ADS_MINUTE, TimeSpan::FromMinutes(1)},
-        {NO_ADS_HOUR, TimeSpan::FromHours(1)}, {NO_ADS_DAY, TimeSpan::FromDays(1)},
-        {NO_ADS_FOREVER, TimeSpan::FromDays(365 * 100)}};
-    const auto* span = std::ranges::find(spans, key.View(), &std::pair<std::string_view, TimeSpan>::first);
+    const std::pair<std::string_view, int64_t> spans[] = {{NO_ADS_MINUTE, TimeSpan::PerMinute},
+        {NO_ADS_HOUR, TimeSpan::PerHour}, {NO_ADS_DAY, TimeSpan::PerDay}, {NO_ADS_FOREVER, Forever}};
+    const auto* span = std::ranges::find(spans, key.View(), &std::pair<std::string_view, int64_t>::first);
     if (span == std::end(spans) || count < 1) return;
-    GrantNoAds(database, userId, TimeSpan(span->second.Ticks() * std::min(count, 1000)));
+    GrantNoAds(database, userId, TimeSpan(span->second * std::min(int64_t(count), Forever / span->second)));
 }
 
 void GrantNoAds(Database& database, int userId, TimeSpan time) {
     auto profile = FindProfile(database, userId);
-    profile->NoAdsExpiration = std::max(profile->NoAdsExpiration, Clock::Instance()->ServerTime()) + time;
+    profile->NoAdsExpiration =
+        std::min(std::max(profile->NoAdsExpiration, Now()) + time, Now() + TimeSpan(Forever));
     SaveProfile(database, *profile);
 }
 

@@ -235,6 +235,8 @@ TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
     EXPECT_EQ(end(), DateTime(2030, 5, 5));
     anna.ReachLevel(21);  // brings another hour
     EXPECT_EQ(end(), DateTime(2030, 5, 5, 1));
+    anna.Give("NoAds.Forever", 500);
+    EXPECT_GT(end(), DateTime(2100, 1, 1));
 }
 
 TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
