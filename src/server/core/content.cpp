@@ -47,6 +47,14 @@ void UseTestPrices() {
     testPrices = ParseJson(AsChars(ReadFile(ContentFolder() / "test_prices.json").value()), true);
 }
 
+// Whether the object has this member, or an object in it has.
+static bool HasMember(const Value& object, const Text& name, const Text& value) {
+    if (!object.Is<Value::Map>()) return false;
+    return object[name].ToText() == value || std::ranges::any_of(object.As<Value::Map>(), [&](auto& member) {
+        return HasMember(member.second, name, value);
+    });
+}
+
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknownNames) {
     // A map of numbers alone holds quantities, such as {"Coins": 5, "Gems": 1}. It is replaced as a whole.
     auto isNumber = [](auto& entry) { return entry.second.template Is<int64_t>(); };
@@ -61,6 +69,20 @@ Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unkn
             }
         }
         return map;
+    }
+    if (prices.Is<Value::Map>() && file.Is<Value::List>()) {
+        auto list = file.As<Value::List>();
+        for (auto& [key, inner] : prices.As<Value::Map>()) {
+            const auto member = Split(key.View(), " ");
+            const auto entry = std::ranges::find_if(
+                list, [&](auto& entry) { return HasMember(entry, member.at(0), member.at(1)); });
+            if (entry != list.end()) {
+                *entry = WithPrices(*entry, inner, unknownNames);
+            } else {
+                unknownNames.push_back(key);
+            }
+        }
+        return list;
     }
     if (prices.Is<Value::List>() && file.Is<Value::List>()) {
         auto list = file.As<Value::List>();
