@@ -46,7 +46,8 @@ float GetInbetweenXPPercent(int xp, int level) {
     auto levels = Services::GetServiceIfExists<ILevelUpService>();
     if (!levels) return 0;
     auto [min, max] = levels->GetMinMaxXP(level);
-    return min == max ? 1 : float(std::max(xp, min) - min) / float(max - min);
+    const bool isTopLevel = min == max;
+    return isTopLevel ? 1 : float(std::max(xp, min) - min) / float(max - min);
 }
 
 }
@@ -77,6 +78,7 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
     HasBlockedMe = dto.HasBlockedMe;
     const bool hasXpChanged = std::exchange(Xp, dto.Xp) != dto.Xp;
     const bool isLevelOutdated = hasXpChanged || Level == 0;
+    // The player's own level follows from the experience at once, although its rewards are claimed later.
     if (!IsSelf()) {
         Level = dto.Level;
     } else if (isLevelOutdated) {

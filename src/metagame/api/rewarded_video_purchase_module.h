@@ -1,4 +1,5 @@
 // Lets the player get a commodity by watching a video, which pays for a listing that contains the commodity.
+// This is for buttons outside the store, such as the showdown's. ILexaroPurchaseService shows the video.
 #pragma once
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/common_service_factory.h"

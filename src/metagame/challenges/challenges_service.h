@@ -26,7 +26,7 @@ struct ChallengesOfPlayer {
         std::optional<DateTime> nextRefill;
         bool isLoaded = false;
         bool hasLastLoadFailed = false;  // the last request for the assigned challenges has failed
-        TickerTimeout refreshTimer;
+        TickerTimeout refreshTimer;  // asks for new challenges when the first of these ends
         Connections connections;
         Routines routines;
     };

@@ -1,5 +1,6 @@
 // The albums as the client shows them. An album contains books, and a book contains cards. Cards, wildcards,
-// scrap and coins are commodities: the models take their amounts from the player's inventory.
+// scrap and coins are commodities: the models take their amounts from the player's inventory, whenever it has
+// changed (AlbumsController::RefreshProgresses).
 #pragma once
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/shell/progress_model.h"

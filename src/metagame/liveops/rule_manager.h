@@ -31,7 +31,8 @@ private:
 
     // Opens a popup by calling `open` after `delay` seconds. Unless the popup may interrupt the player, it
     // waits for a quiet moment, and is dropped once the player has left the current page or pressed anything.
-    // A match has no quiet moments, so there the popup for a trigger always interrupts.
+    // A match has no quiet moments, so there the popup for a trigger always interrupts. Without a delay, the
+    // popup answers a tap, and opens at once.
     void OpenSoon(float delay, bool mayInterrupt, Function<void()> open);
     void CheckForRegisteredNativePopup(const Text& trigger);
     // Tries the popups that the rules describe, then the game's own. `emptyFeatures` are the features whose

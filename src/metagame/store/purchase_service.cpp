@@ -107,8 +107,8 @@ Routine LexaroPurchaseService::RunPurchase(Ref<LexaroPurchaseModel> purchase) {
     bool hasGivenUp = false;
     if (co_await isConfirmed) co_await BuyWithLoadingScreen(transaction, &hasGivenUp);
     const bool isPending = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
-    // The request still has to reach the server, and the watched videos belong to it. After a failure, they
-    // count for the next attempt.
+    // The videos also pay for a purchase whose request still has to reach the server. CountPurchase handles
+    // the others that have succeeded. After a failure, the videos count for the next attempt.
     if (isPending) item->ItemLimit->VideosWatched = 0;
     // The callbacks may start another purchase.
     _purchaseRoutine = {};

@@ -1,5 +1,5 @@
 // Finds the steps that a growing counter has reached, such as the milestones of a quest. The functions get a
-// step's value by calling `value`; a step at 20 is reached when the counter is 20. If steps only know their
+// step's value by calling `at`; a step at 20 is reached when the counter is 20. If steps only know their
 // distance from the previous one, WithValues finds their values.
 //
 //   auto won = Milestones::Reached(steps, [](auto& step) { return step->Milestone; }, before, now);
@@ -8,9 +8,9 @@
 
 namespace Kindrel::Milestones {
 
-// Returns the steps that the counter has reached on its way from `previousValue` to `now`, or from the
-// beginning if there is no `previousValue`. They are sorted by value; steps with the same value keep their
-// order.
+// Returns the steps that the counter has reached on its way from `before` to `now`, or from the beginning if
+// there is no `before`. A step at `before` itself isn't among them. They are sorted by value; steps with the
+// same value keep their order.
 template <class M, class At>
 std::vector<M> Reached(const std::vector<M>& steps, At at, std::optional<int> before, int now) {
     std::vector<M> reached;

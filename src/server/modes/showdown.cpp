@@ -396,6 +396,7 @@ void Showdown::PayEntryFee(const Ref<LineItemAdjustmentDto>& expected) {
         if (entriesLeft <= 0) Refuse(VideoAdLimitReached);
         return PayExpected(expected, token);
     }
+    // The client has chosen between tickets and gems.
     const auto& fee =
         token.Key == _terms.TicketsEntryFee->Key ? *_terms.TicketsEntryFee : *_terms.GemsEntryFee;
     PayExpected(expected, fee);
