@@ -10,6 +10,7 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/record.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro::Server {
