@@ -193,7 +193,7 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<IClock>(options.isTest
             ? Make<WorldClock>(test.machine, std::nullopt)
             : Make<WorldClock>(Make<Machine>(), start.lastVisit));
-    RememberTurnsIn(data / "turns.json");
+    RememberTurnsIn(data / "turns.json", start.lastVisit.has_value());
     RegisterServices(database);
     Router router(database, MakeRouterHooks());
     Caretaker caretaker(file, database, router);

@@ -62,11 +62,13 @@ using KnownLists = OrderedMap<Text, Ref<KnownList>>;
 }
 
 static std::filesystem::path memoryFile;
+static bool arePlayersOlder = false;  // whether people have played here before there was such a file
 static std::mutex memoryLock;
 
-void RememberTurnsIn(const std::filesystem::path& file) {
+void RememberTurnsIn(const std::filesystem::path& file, bool hasPlayers) {
     std::lock_guard hold(memoryLock);
     memoryFile = file;
+    arePlayersOlder = hasPlayers && !std::filesystem::exists(file);
 }
 
 static KnownLists Parse(const std::optional<Bytes>& memory) try {
@@ -76,8 +78,8 @@ static KnownLists Parse(const std::optional<Bytes>& memory) try {
     return {};
 }
 
-// How many events a server knows that has never saved the list. They are the first ones.
-static ptrdiff_t CountKnown(const Text& list) {
+// How many events the players know if they are older than the file. They are the first ones.
+static size_t CountOldest(const Text& list) {
     return list == "albums" || list == "masters" ? 3 : 2;
 }
 
@@ -89,17 +91,21 @@ void TakeTurns(const Text& list, Calendar& calendar, const std::vector<Text>& na
     auto& known = lists[list];
     if (!known) {
         known = Make<KnownList>();
-        known->Names.assign(names.begin(), names.begin() + std::min(std::ssize(names), CountKnown(list)));
+        known->Names = names;
+        if (arePlayersOlder) known->Names.resize(std::min(names.size(), CountOldest(list)));
         known->Calendar = Make<Calendar>(calendar);
     }
-    const Round oldRound = known->Calendar->Current();
-    const size_t oldPlace = size_t(oldRound.Number + known->TurnShift) % known->Names.size();
-    const auto current = std::ranges::find(names, known->Names[oldPlace]);
-    const auto place = current == names.end() ? ptrdiff_t(oldPlace) : current - names.begin();
+    const DateTime now = Now();
+    const auto count = std::ssize(names);
+    auto place = (known->Calendar->RoundAt(now).Number + known->TurnShift) % std::ssize(known->Names);
+    // Another event may be equal to the current one, so this looks for it only if it isn't at its old place.
+    if (const Text current = known->Names[size_t(place)]; place >= count || names[size_t(place)] != current) {
+        const auto moved = std::ranges::find(names, current);
+        if (moved != names.end()) place = moved - names.begin();
+    }
 
     // The smallest number that leads from the current round to this place.
-    const auto count = std::ssize(names);
-    calendar.TurnShift = int((place + count - calendar.Current().Number % count) % count);
+    calendar.TurnShift = int((place + count - calendar.RoundAt(now).Number % count) % count);
     known->Names = names;
     known->Calendar = Make<Calendar>(calendar);
     known->TurnShift = calendar.TurnShift;

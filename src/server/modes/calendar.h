@@ -69,7 +69,8 @@ void TakeTurns(
 }
 
 // From now on, TakeTurns keeps in this file what it has to remember. Without a file, it does nothing.
-void RememberTurnsIn(const std::filesystem::path& file);
+// `hasPlayers` says whether anybody has played on this server yet.
+void RememberTurnsIn(const std::filesystem::path& file, bool hasPlayers = false);
 
 // Throws FormatError if a file has no events.
 template <class T>

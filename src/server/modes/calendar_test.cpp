@@ -128,6 +128,23 @@ TEST(ServerCalendar, TheCurrentEventGoesOnWhenItsListIsEdited) {
         clock->now = clock->now.AddDays(7 * std::ssize(longer));
         EXPECT_EQ(readCurrent(longer), next);
     }
+
+    Names threeWeeks;
+    RememberTurnsIn(folder / "equal");
+    for (int week = 0; week < 3; ++week) {
+        threeWeeks.push_back(readCurrent({"A", "A", "B"}));
+        clock->now = clock->now.AddDays(7);
+    }
+    EXPECT_EQ(std::ranges::count(threeWeeks, "B"), 1);
+
+    // These people have played before the server remembered anything. The list had two events then.
+    for (const char* file : {"even week", "odd week"}) {
+        RememberTurnsIn({});
+        const Text current = readCurrent({"A", "B"});
+        RememberTurnsIn(folder / file, /*hasPlayers=*/true);
+        EXPECT_EQ(readCurrent({"A", "B", "C"}), current);
+        clock->now = clock->now.AddDays(7);
+    }
     RememberTurnsIn({});
     std::filesystem::remove_all(folder);
 }
