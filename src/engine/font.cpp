@@ -134,6 +134,8 @@ std::vector<Font::Glyph> Font::ShapeText(std::u32string_view text) {
     // The letters keep their order, even those of scripts that run from right to left.
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
+    // By default, a letter and its accents would share the number of the letter.
+    hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
     // Without ligatures, each character has its own glyph, which can be moved and coloured.
     static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
         {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};

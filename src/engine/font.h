@@ -29,12 +29,13 @@ public:
 
     struct Glyph {
         uint32_t id = 0;  // 0 if there is nothing to draw
-        size_t character = 0;  // the index of its character in the text
+        // The index of its character in the text. Glyphs that belong to several characters have the first one's.
+        size_t character = 0;
         float advance = 0;
         Vec2 shift;
         Rect box;  // around what is drawn, from the start of the baseline
     };
-    // Chooses a glyph for each character of a text.
+    // Chooses the glyphs of a text, in the order in which they are drawn. Nearly always, each character has one.
     std::vector<Glyph> ShapeText(std::u32string_view text);
 
     // A glyph and how it is drawn. It is always white.

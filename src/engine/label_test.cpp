@@ -84,6 +84,15 @@ TEST_F(Labels, NegativeNumbersHaveATrueMinusAndHyphensStay) {
     EXPECT_EQ(shown, "−25 (−3) 12-25 2027-03-10 A-1 - 5");
 }
 
+TEST_F(Labels, AccentsStandAboveTheirLetters) {
+    const float width = AddLabel("x").PreferredSize().x;
+    EXPECT_EQ(AddLabel("x\u0302").PreferredSize().x, width) << "x̂, which no font has as one glyph";
+
+    auto& label = AddLabel("\u0E81\u0EB3x");
+    const auto visible = std::ranges::count(label.Characters(), true, &LabelCharacter::visible);
+    EXPECT_EQ(visible, 4) << "The Lao vowel consists of a circle above its letter and a sign behind it";
+}
+
 TEST_F(Labels, TagsChangeTheStyleAndAreNotShown) {
     auto& label =
         AddLabel("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");

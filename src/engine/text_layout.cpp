@@ -229,6 +229,30 @@ void UseMinusSigns(std::vector<TextPiece>& pieces) {
     }
 }
 
+// Gives the glyphs of `count` characters to their pieces, which begin at `start`. If a syllable has more glyphs
+// than characters, as in Thai, it gets further pieces. Returns their number.
+size_t PlaceGlyphs(
+    std::vector<TextPiece>& pieces, size_t start, size_t count, std::span<const Font::Glyph> glyphs) {
+    constexpr char32_t wordJoiner = 0x2060;  // shows nothing, and no line ends beside it
+    size_t added = 0;
+    for (size_t i = 0, end; i < glyphs.size(); i = end) {
+        // The glyphs from `i` to before `end` belong to the pieces from `at` to before `next`.
+        end = i + 1;
+        while (end < glyphs.size() && glyphs[end].character == glyphs[i].character) ++end;
+        size_t at = start + added + glyphs[i].character;
+        const size_t next = start + added + (end < glyphs.size() ? glyphs[end].character : count);
+        if (end - i > next - at) {
+            const size_t missing = (end - i) - (next - at);
+            TextPiece more = pieces[next - 1];
+            more.code = wordJoiner;
+            pieces.insert(pieces.begin() + ptrdiff_t(next), missing, more);
+            added += missing;
+        }
+        for (auto& glyph : glyphs.subspan(i, end - i)) pieces[at++].glyph = glyph;
+    }
+    return added;
+}
+
 // Chooses the pieces' glyphs. Neighbours of the same font and size are handled together, because the
 // distance between two letters depends on both.
 void ChooseGlyphs(std::vector<TextPiece>& pieces) {
@@ -243,7 +267,7 @@ void ChooseGlyphs(std::vector<TextPiece>& pieces) {
             ++end;
         } while (
             end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size);
-        for (auto& glyph : pieces[i].font->ShapeText(run)) pieces[i + glyph.character].glyph = glyph;
+        end += PlaceGlyphs(pieces, i, run.size(), pieces[i].font->ShapeText(run));
     }
 }
 
@@ -319,9 +343,9 @@ TextBlock TextBlock::Arrange(
         block.lines.push_back(line);
     };
 
-    size_t first = 0;      // where the line begins
-    size_t lastEnd = 0;    // the last place so far where it may end
-    float width = 0;       // of the line so far
+    size_t first = 0;  // where the line begins
+    size_t lastEnd = 0;  // the last place so far where it may end
+    float width = 0;  // of the line so far
     float widthAtEnd = 0;  // of the line up to lastEnd
     for (size_t i = 0; i < pieces.size(); ++i) {
         auto& piece = pieces[i];
