@@ -12,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/painter.h"
 #include "engine/preferences.h"
+#include "engine/system_fonts.h"
 
 int FilterSdlEvent(void*, SDL_Event* event);
 
@@ -252,6 +253,7 @@ void Display::OpenWindow(const Text& title) {
     Close();
     // X11 needs a UTF-8 locale: otherwise it keeps the old title when the new one has a dash or an umlaut.
     std::setlocale(LC_CTYPE, "C.UTF-8");
+    SystemFonts::BeginReading();
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // must be set before SDL_InitSubSystem
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));

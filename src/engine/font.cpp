@@ -65,7 +65,7 @@ std::unordered_map<std::string, std::unique_ptr<Font>>& Fonts() {
 Font* Font::Find(const Text& name) {
     auto [at, fresh] = Fonts().try_emplace(name.Str());
     if (fresh) {
-        if (auto file = FindFontFile(name)) at->second.reset(new Font(name, *file));
+        if (auto file = FindFontFile(name)) at->second.reset(new Font(name, {*file}));
     }
     return at->second.get();
 }
@@ -75,13 +75,15 @@ Font& Font::Named(const Text& name) {
     throw InvalidArgument(Concat("The font ", name, " isn't installed (Lato is in the package fonts-lato)"));
 }
 
-Font::Font(Text name, const fs::path& file) : name(std::move(name)), _fontIndex(int(Fonts().size())) {
-    if (FT_New_Face(Library(), file.c_str(), 0, &_face) != 0) {
-        throw FormatError(Concat("Broken font: ", file.string()));
+Font::Font(Text name, const FontFile& file) : name(std::move(name)), _fontIndex(int(Fonts().size())) {
+    if (FT_New_Face(Library(), file.path.c_str(), file.index, &_face) != 0) {
+        throw FormatError(Concat("Broken font: ", file.path.string()));
     }
-    hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
-    hb_face_t* face = hb_face_create(blob, 0);
+    hb_blob_t* blob = hb_blob_create_from_file(file.path.c_str());
+    hb_face_t* face = hb_face_create(blob, unsigned(file.index & 0xFFFF));
     _shaper = hb_font_create(face);
+    // The upper bits of the index choose a style of a variable font.
+    if (const int style = file.index >> 16) hb_font_set_var_named_instance(_shaper, unsigned(style - 1));
     hb_face_destroy(face);
     hb_blob_destroy(blob);
     auto unitsPerEm = float(_face->units_per_EM);
@@ -107,11 +109,15 @@ bool Font::HasCharacter(char32_t code) const {
 
 Font& Font::FontFor(char32_t code) {
     if (code < 0x80 || HasCharacter(code)) return *this;
-    for (auto* other :
-        {"Lato-Regular", "DejaVuSans", "NotoSansSymbols2-Regular", "NotoSans-Regular", "FreeSans"}) {
+    for (auto* other : {"Lato-Regular", "DejaVuSans"}) {
         if (Font* font = Find(other); font && font->HasCharacter(code)) return *font;
     }
-    return *this;
+    const auto file = SystemFonts::FindWith(code);
+    if (!file) return *this;
+    const Text otherName = Concat(file->path.string(), "#", file->index);
+    auto [at, isNew] = Fonts().try_emplace(otherName.Str());
+    if (isNew) at->second.reset(new Font(otherName, *file));
+    return at->second ? *at->second : *this;
 }
 
 Font& Font::Styled(bool bold, bool italic) {
@@ -154,8 +160,8 @@ std::vector<Font::Glyph> Font::ShapeText(std::u32string_view text) {
             box->second = {extents.x_bearing / unitsPerEm, (extents.y_bearing + extents.height) / unitsPerEm,
                 extents.width / unitsPerEm, -extents.height / unitsPerEm};
         }
-        bool isVisible = id != 0 && box->second.width > 0 && box->second.height > 0;
-        glyphs.push_back({isVisible ? id : 0, infos[i].cluster, places[i].x_advance / unitsPerEm,
+        const bool isVisible = box->second.width > 0 && box->second.height > 0;
+        glyphs.push_back({id, isVisible, infos[i].cluster, places[i].x_advance / unitsPerEm,
             {places[i].x_offset / unitsPerEm, places[i].y_offset / unitsPerEm}, box->second});
     }
     hb_buffer_destroy(buffer);

@@ -1,6 +1,7 @@
 // Fonts: the glyphs that a text needs, their sizes, and their pictures in the sizes that are drawn. Lengths
 // are parts of the font's size unless they are said to be in pixels.
 #pragma once
+#include "engine/system_fonts.h"
 #include "engine/texture.h"
 
 struct FT_FaceRec_;
@@ -24,11 +25,12 @@ public:
     float thickness = 0;  // of both lines
 
     bool HasCharacter(char32_t code) const;
-    Font& FontFor(char32_t code);  // this font, or another installed one if only that has the character
+    Font& FontFor(char32_t code);  // this font, or another one of the system if only that has the character
     Font& Styled(bool bold, bool italic);
 
     struct Glyph {
-        uint32_t id = 0;  // 0 if there is nothing to draw
+        uint32_t id = 0;  // 0: the box that stands for a character which the font lacks
+        bool isVisible = false;
         // The index of its character in the text. Glyphs that belong to several characters have the first one's.
         size_t character = 0;
         float advance = 0;
@@ -55,7 +57,7 @@ public:
     static float PictureSizeFor(float pixels);  // the nearest size for which pictures are made
 
 private:
-    Font(Text name, const std::filesystem::path& file);
+    Font(Text name, const FontFile& file);
     Picture PaintGlyph(const GlyphLook& look);
     int _fontIndex;
     FT_FaceRec_* _face = nullptr;

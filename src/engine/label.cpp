@@ -199,7 +199,7 @@ Label::Typesetting& Label::ArrangedText() {
             const float size = piece.SizeAt(s.size);
             const float next = x + piece.glyph.advance * size;
             c = {.code = piece.code,
-                .visible = piece.glyph.id != 0 || piece.sprite,
+                .visible = piece.glyph.isVisible || piece.sprite,
                 .mesh = piece.sprite ? 1 : 0,
                 .line = int(n),
                 .source = piece.source,
@@ -253,7 +253,7 @@ void Label::BuildMesh(VertexBuffer& mesh) {
     for (size_t i = 0; i < s.pieces.size(); ++i) {
         auto& piece = s.pieces[i];
         auto& c = s.characters[i];
-        c.visible = (piece.glyph.id != 0 || piece.sprite) && shown < *maxVisibleCharacters;
+        c.visible = (piece.glyph.isVisible || piece.sprite) && shown < *maxVisibleCharacters;
         if (piece.code != '\n') ++shown;
         if (!c.visible) continue;
         c.firstVertex = mesh.VertexCount();

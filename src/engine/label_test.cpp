@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
+#include "engine/font.h"
 #include "engine/label.h"
 #include "engine/node.h"
 #include "engine/scene.h"
@@ -91,6 +92,19 @@ TEST_F(Labels, AccentsStandAboveTheirLetters) {
     auto& label = AddLabel("\u0E81\u0EB3x");
     const auto visible = std::ranges::count(label.Characters(), true, &LabelCharacter::visible);
     EXPECT_EQ(visible, 4) << "The Lao vowel consists of a circle above its letter and a sign behind it";
+}
+
+// The package fonts-noto-color-emoji has the emojis, and fonts-dejavu-core has the symbol.
+TEST_F(Labels, CharactersThatLatoLacksAreVisible) {
+    for (auto* emoji : {"🍕", "👍🏽", "🤷‍♀️", "🇩🇪", "1️⃣"}) {
+        auto& letters = AddLabel(emoji).Characters();
+        ASSERT_EQ(letters.size(), 1) << emoji;
+        EXPECT_EQ(letters[0].mesh, 1) << emoji << " is a picture";
+    }
+    auto& pizzaBaker = AddLabel("👨‍🍕").Characters();
+    EXPECT_EQ(std::ranges::count(pizzaBaker, 1, &LabelCharacter::mesh), 2) << "No font has this one";
+    EXPECT_TRUE(Font::Named("Lato-Bold").FontFor(U'⍎').HasCharacter(U'⍎'));
+    EXPECT_TRUE(AddLabel("\uE000").Characters()[0].visible) << "No font has it, so a box stands for it";
 }
 
 TEST_F(Labels, TagsChangeTheStyleAndAreNotShown) {

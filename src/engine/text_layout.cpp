@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "engine/emoji_font.h"
 #include "engine/theme.h"
 
 namespace Engine {
@@ -11,6 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr char32_t ObjectCharacter = 0xFFFC;  // stands for a picture
+constexpr char32_t EmojiSelector = 0xFE0F;  // stands behind a character that should be an emoji
 
 // What the open tags say about the next characters.
 struct Look {
@@ -95,10 +97,19 @@ std::string_view Unquoted(std::string_view value) {
 
 }
 
-static Ref<Sprite> EmojiOf(char32_t code) {
-    if (code < 0x2600 || !SpriteSet::emojis) return nullptr;
-    char name[8];
-    return SpriteSet::emojis->Find({name, std::to_chars(name, std::end(name), uint32_t(code), 16).ptr});
+// Returns the picture of a character that the font lacks, or null if it isn't an emoji.
+static Ref<Sprite> EmojiOf(std::u32string_view character, const Font& font) {
+    constexpr char32_t firstEmoji = 0x203C;
+    if (character.back() < firstEmoji) return nullptr;
+    const bool isSingle = character.size() == 1 || (character.size() == 2 && character[1] == EmojiSelector);
+    if (isSingle && SpriteSet::emojis && character[0] >= 0x2600) {
+        char name[8];
+        const auto end = std::to_chars(name, std::end(name), uint32_t(character[0]), 16).ptr;
+        if (auto picture = SpriteSet::emojis->Find({name, end})) return picture;
+    }
+    const bool isLetter = std::ranges::all_of(
+        character, [&](char32_t code) { return code == EmojiSelector || font.HasCharacter(code); });
+    return isLetter ? nullptr : FindEmoji(character);
 }
 
 namespace {
@@ -122,9 +133,16 @@ public:
                 rest.remove_prefix(end + 1);
                 continue;
             }
-            const char32_t code = TakeCodePoint(rest);
+            std::u32string codes = CodePoints(FirstCharacter(rest));
+            auto emoji = EmojiOf(codes, *_font);
+            if (!emoji && codes.size() > 1) {
+                codes.resize(1);  // the parts of the character are shown one after another
+                emoji = EmojiOf(codes, *_font);
+            }
+            for (size_t i = 0; i < codes.size(); ++i) TakeCodePoint(rest);
             // The zero-width space and the emoji selector show nothing.
-            if (code != '\r' && code != 0x200B && code != 0xFE0F) AddCharacter(code, at);
+            const bool isShown = codes[0] != '\r' && codes[0] != 0x200B && codes[0] != EmojiSelector;
+            if (isShown) AddCharacter(codes, at, std::move(emoji));
         }
         return std::move(_source);
     }
@@ -140,24 +158,33 @@ private:
         _font = &Font::Named(_currentLook.font).Styled(_currentLook.bold, _currentLook.italic);
     }
 
-    void AddCharacter(char32_t code, size_t at) {
+    // Adds a code point, or all those of an emoji.
+    void AddCharacter(std::u32string_view codes, size_t at, Ref<Sprite> emoji = nullptr) {
+        Font& font = emoji ? *_font : FontOf(codes[0]);
         auto& piece = _source.pieces.emplace_back(_currentLook.piece);
-        piece.code = code;
+        piece.code = codes[0];
         piece.source = at;
-        piece.font = code < 0x80 ? _font : &_font->FontFor(code);
-        piece.sprite = EmojiOf(code);
-        if (piece.link < 0 || !code) return;
+        piece.font = &font;
+        piece.sprite = std::move(emoji);
+        if (piece.link < 0 || !piece.code) return;
         auto& link = _source.links[size_t(piece.link)];
-        std::string linkText = link.text.Str();
-        AppendCodePoint(linkText, code);
-        link.text = linkText;
+        link.text = Concat(link.text, FromCodePoints(codes));
+    }
+
+    Font& FontOf(char32_t code) {
+        if (code < 0x80) return *_font;
+        // An accent or a joiner has the font of its letter, which may combine them.
+        constexpr char32_t joiner = 0x200D;
+        const bool isPart = ClassOf(code) == CharClass::Mark || code == joiner;
+        Font* before = isPart && !_source.pieces.empty() ? _source.pieces.back().font : nullptr;
+        return before && before->HasCharacter(code) ? *before : _font->FontFor(code);
     }
 
     void AddSprite(std::string_view value, size_t at) {
         if (value.starts_with("name=") || value.starts_with("index=")) {
             value = Unquoted(value.substr(value.find('=') + 1));
         }
-        AddCharacter(ObjectCharacter, at);
+        AddCharacter({&ObjectCharacter, 1}, at);
         if (_style.sprites) _source.pieces.back().sprite = _style.sprites->Find(value);
     }
 
@@ -170,7 +197,7 @@ private:
         auto value = equals == inner.npos ? "" : Unquoted(Trim(inner.substr(equals + 1)));
         if (_currentLook.literal && !(closing && name == "noparse")) return false;
         if (name == "br") {
-            AddCharacter('\n', at);
+            AddCharacter(U"\n", at);
             return true;
         }
         if (name == "sprite") {
@@ -262,7 +289,8 @@ void ChooseGlyphs(std::vector<TextPiece>& pieces) {
         end = i;
         do {
             const char32_t code = pieces[end].code;
-            const bool isBlank = code < 32 || code == ObjectCharacter || code == 0xA0;
+            const bool isControl = code < 32 || (code >= 0x7F && code < 0xA0);
+            const bool isBlank = isControl || code == 0xA0 || code == ObjectCharacter || pieces[end].sprite;
             run += isBlank ? U' ' : code;
             ++end;
         } while (
@@ -284,7 +312,7 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
             const float high = 1.1f * (piece.code == ObjectCharacter ? style.sprites->scale : 1);
             const float wide = high * size.x / std::max(1e-3f, size.y);
             const Rect box{0, piece.font->capHeight / 2 - high / 2, wide, high};
-            piece.glyph = {.id = 0, .character = 0, .advance = wide, .shift = {}, .box = box};
+            piece.glyph = {.advance = wide, .shift = {}, .box = box};
         }
         if (piece.code != '\n') piece.glyph.advance += piece.spacing;
     }
