@@ -52,6 +52,15 @@ TEST_F(Labels, BreakLinesWhereWordsEnd) {
     EXPECT_GT(label.PreferredSize().x, 150);
 
     label.wrap = true;
+    label.alignment = Align::MiddleLeft;
+    label.node->Rect()->SetSize({200, 100});
+    label.text = "a fox 2027-03-10";
+    EXPECT_EQ(LaidOutText(label), "a fox |2027-03-10");
+
+    label.node->Rect()->SetSize({150, 100});
+    label.text = "a well-known ox";
+    EXPECT_EQ(LaidOutText(label), "a well-|known ox");
+
     label.text = "unbelievablylong";
     EXPECT_GT(label.LineCount(), 1);
 

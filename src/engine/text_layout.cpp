@@ -330,8 +330,10 @@ static bool MayEndLine(const TextPiece& piece, const TextPiece* next) {
     if (piece.keepTogether && next && next->keepTogether) return false;
     if (piece.code == ' ' || piece.code == '\t' || piece.code == 0x3000) return true;
     if (next && (next->code == ' ' || next->code == '\n')) return false;
-    const bool isDash = piece.code == '-' || piece.code == 0x2013 || piece.code == 0x2014;
-    return isDash || IsIdeograph(piece.code) || (next && IsIdeograph(next->code));
+    // Not within "2027-03-10" or ":-)".
+    const bool isHyphen = piece.code == '-' && next && IsLetter(next->code);
+    const bool isDash = piece.code == 0x2013 || piece.code == 0x2014;
+    return isHyphen || isDash || IsIdeograph(piece.code) || (next && IsIdeograph(next->code));
 }
 
 TextBlock TextBlock::Arrange(
