@@ -97,11 +97,24 @@ std::vector<Weak<Node>> changedLayouts;
 // new sizes are no reason to arrange anything again.
 const Node* nodeBeingPlaced = nullptr;
 
-void ArrangeTree(Node& node, int axis) {
+struct Placing {
+    explicit Placing(const Node* node) { nodeBeingPlaced = node; }
+    ~Placing() { nodeBeingPlaced = nullptr; }
+};
+
+void ArrangeNode(Node& node, int axis) {
     if (auto* fitter = FindEnabled<SizeFitter>(node)) fitter->LayoutAxis(axis);
     for (auto* controller : node.GetAll<ILayoutController>()) {
         auto& component = dynamic_cast<Component&>(*controller);
         if (component.IsActiveAndEnabled()) controller->LayoutAxis(axis);
+    }
+}
+
+void ArrangeTree(Node& node, int axis) {
+    try {
+        ArrangeNode(node, axis);
+    } catch (...) {
+        MainThread::Report(Concat(node.Path(), ": layout"));
     }
     for (size_t i = 0; i < node.ChildCount(); ++i) {
         if (node.Child(i).ArrangesChildren() && node.Child(i).ActiveInHierarchy()) {
@@ -203,7 +216,7 @@ void LayoutGroup::LayoutAxis(int axis) {
         : 1;
 
     float start = flexibleSum > 0 || spareSpace < 0 ? 0 : spareSpace * float(alignment) / 2;
-    nodeBeingPlaced = node;
+    const Placing placing(node);
     for (size_t i = 0; i < nodes.size(); ++i) {
         auto& [min, preferred, flexible] = sizes[i];
         float size;
@@ -220,7 +233,6 @@ void LayoutGroup::LayoutAxis(int axis) {
         nodes[i]->Rect()->SetSpan(axis, low, size);
         if (isAlong) start += size + spacing;
     }
-    nodeBeingPlaced = nullptr;
 }
 
 void LayoutGroup::OnPropertyChanged(const void* property) {
@@ -243,9 +255,8 @@ void SizeFitter::LayoutAxis(int axis) {
     auto fit = axis == 0 ? *horizontalFit : *verticalFit;
     if (fit == Fit::Unconstrained) return;
     float size = fit == Fit::MinSize ? Layout::MinSize(*node, axis) : Layout::PreferredSize(*node, axis);
-    nodeBeingPlaced = node;
+    const Placing placing(node);
     Rect()->SetSizeKeepingAnchors(axis, size);
-    nodeBeingPlaced = nullptr;
 }
 void SizeFitter::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);

@@ -29,6 +29,10 @@ struct Layouts : testing::Test {
     }
 };
 
+struct BrokenLayout : Component, ILayoutController {
+    void LayoutAxis(int) override { throw InvalidOperation("a layout that fails"); }
+};
+
 }
 
 TEST_F(Layouts, GroupsDivideTheirSpaceAmongChildren) {
@@ -95,4 +99,20 @@ TEST_F(Layouts, SizesFitTheirContent) {
     root.Find("Row")->Child(0).Rect()->SetSize({40, 70});
     App::Step(0.1);
     EXPECT_EQ(root.Rect()->Size().y, 90 + root.Find("Title")->Rect()->Size().y);
+}
+
+TEST_F(Layouts, AFailingLayoutIsReportedAndTheOthersAreArranged) {
+    static int reportCount;
+    reportCount = 0;
+    MainThread::SetReporter([](std::string_view, const std::exception_ptr&) { ++reportCount; });
+    auto& root = Template::Parse(R"({"rect": {"width": 100, "height": 50}, "LayoutGroup": {}, "children": [
+        {"LayoutGroup": {"direction": "Row"}, "children": [{"rect": {"width": 20, "height": 10}}]}]})")
+                     ->Instantiate();
+    root.Add<BrokenLayout>();
+
+    App::Step(0.1);
+
+    MainThread::SetReporter(nullptr);
+    EXPECT_EQ(reportCount, 2) << "one for the width and one for the height";
+    EXPECT_EQ(PlacesOf(root.Child(0)), "0 0 20 10");
 }

@@ -30,6 +30,14 @@ void CallGuarded(Component& component, F call) {
     }
 }
 
+// Asks a component something about the pointer. If the component throws, the answer is `otherwise`.
+template <class Handler, class Answer, class F>
+Answer Ask(Component& component, Answer otherwise, F ask) {
+    Answer answer = otherwise;
+    CallGuarded(component, [&] { answer = ask(dynamic_cast<Handler&>(component)); });
+    return answer;
+}
+
 // Calls all components of the node that implement the interface. So a button and a tip on the same node both
 // learn that the mouse is over them.
 template <class Handler, class F>
@@ -127,7 +135,7 @@ void EndPressWithoutClick(Pointer& p) {
 void BeginDrag(Pointer& p) {
     p.isDragDecided = true;
     while (auto* candidate = p.dragTarget.Get()) {
-        if (dynamic_cast<IDrag&>(*candidate).WantsDrag(p.event)) break;
+        if (Ask<IDrag>(*candidate, /*otherwise=*/false, [&](auto& h) { return h.WantsDrag(p.event); })) break;
         p.dragTarget = FindListener<IDrag>(candidate->node->Parent());
     }
     if (!p.dragTarget) return;
@@ -138,8 +146,9 @@ void BeginDrag(Pointer& p) {
 
 // How far the pointer must move from the place of the press before a drag begins.
 float DragThreshold(Pointer& p) {
+    if (!p.dragTarget) return EventSystem::dragThreshold;
     return EventSystem::dragThreshold *
-        (p.dragTarget ? dynamic_cast<IDrag&>(*p.dragTarget).DragSlack(p.event) : 1);
+        Ask<IDrag>(*p.dragTarget, /*otherwise=*/1.f, [&](auto& h) { return h.DragSlack(p.event); });
 }
 
 void MovePointer(Pointer& p) {
@@ -179,7 +188,8 @@ void HandleInputEvent(const Input::Event& event) {
         UpdateNodeUnder(e);
         Component* first = FindListener<IWheel>(e.over.Get());
         Component* listener = first;
-        while (listener && !dynamic_cast<IWheel&>(*listener).WantsWheel(e)) {
+        auto wantsWheel = [&](auto& h) { return h.WantsWheel(e); };
+        while (listener && !Ask<IWheel>(*listener, /*otherwise=*/false, wantsWheel)) {
             listener = FindListener<IWheel>(listener->node->Parent());
         }
         return Notify<IWheel>(listener ? listener : first, [&](auto& h) { h.OnWheel(e); });
