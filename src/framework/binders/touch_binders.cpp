@@ -158,14 +158,15 @@ private:
     bool _isMoving = false;
 };
 
-// Sets after how many pixels a touch becomes a drag. Screens with a higher resolution need more pixels.
+// Sets after how many pixels a touch becomes a drag.
 class DragCorrector final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, DragCorrector, baseTH, basePPI); }
 
 private:
     void OnStarted() override {
-        EventSystem::dragThreshold = float(baseTH * int(Screen::Dpi()) / std::max(basePPI, 1));
+        EventSystem::dragPixels = baseTH;
+        EventSystem::dragPixelsPerInch = std::max(basePPI, 1);
     }
     int baseTH = 6, basePPI = 210;  // baseTH: the number for a screen with basePPI pixels per inch
 };
