@@ -268,6 +268,7 @@ void Display::OpenWindow(const Text& title) {
         throw InvalidOperation("No window can be opened: there is no display");
     }
     EndWithTerminal();
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // input methods show themselves what is being composed
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask the player first
     // The click that activates the window counts as a click in the game, too.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -425,6 +426,18 @@ Vec2 Display::ToScreen(Vec2 at) {
     if (window) SDL_GetWindowSize(window, &width, &height);  // in points, which may be larger than pixels
     Vec2 pixel{at.x * windowWidth / std::max(1, width), at.y * windowHeight / std::max(1, height)};
     return {pixel.x - area.x, area.h - (pixel.y - area.y)};
+}
+
+void Display::SetCursorArea(const Rect& area) {
+    if (!window) return;
+    const SDL_Rect screen = ScreenArea();
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vec2 points{float(width) / float(windowWidth), float(height) / float(windowHeight)};  // of a pixel
+    const Vec2 corner{float(screen.x) + area.x, float(screen.y + screen.h) - area.Max().y};
+    const SDL_Rect place{int(corner.x * points.x), int(corner.y * points.y), int(area.width * points.x),
+        int(area.height * points.y)};
+    SDL_SetTextInputRect(&place);
 }
 
 static bool isPictureOld = false;  // CheckStandstill has noticed a change that isn't drawn yet

@@ -5,6 +5,7 @@
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/device.h"
+#include "engine/display.h"
 #include "engine/label.h"
 
 namespace Engine {
@@ -113,6 +114,12 @@ void InputField::KeepCursorInView() {
     }
     float by = shift - std::exchange(_labelShift, shift);
     if (by != 0) label->Rect()->anchoredPosition += Vec2{by, 0};
+    if (!_isFocused) return;
+    const Engine::Rect cursor = CursorRect(_cursorPlace);
+    auto onScreen = [&](Vec2 corner) {
+        return Camera::Of(*node).WorldToScreen(label->Place()->ToWorld(corner)).Flat();
+    };
+    Display::SetCursorArea(Engine::Rect::Between(onScreen(cursor.Min()), onScreen(cursor.Max())));
 }
 
 static bool IsEmoji(char32_t c) {
