@@ -254,7 +254,9 @@ void Display::OpenWindow(const Text& title) {
     // X11 needs a UTF-8 locale: otherwise it keeps the old title when the new one has a dash or an umlaut.
     std::setlocale(LC_CTYPE, "C.UTF-8");
     SystemFonts::BeginReading();
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // must be set before SDL_InitSubSystem
+    // These must be set before SDL_InitSubSystem. Desktops list the name while the screen is kept awake.
+    SDL_SetHint(SDL_HINT_APP_NAME, title.CStr());
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     }
