@@ -27,7 +27,7 @@ struct ShownNotice {
 
     ~ShownNotice() {
         close(outputPipe);
-        kill(process, SIGTERM);
+        kill(process, SIGINT);  // at any other signal, notify-send would leave the notification behind
         waitpid(process, nullptr, 0);
     }
     // Reads what notify-send has written so far. Returns true when it has ended.
