@@ -63,9 +63,9 @@ void DrawBoard(benchmark::State& state) {
 }
 BENCHMARK(DrawBoard)->ArgName("turned")->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// Dragging a tile in the largest window. Players do this all the time.
+// Dragging a tile in a window that fills a 4K display. Players do this all the time.
 void DragTile(benchmark::State& state) {
-    BoardScreen screen(/*turn=*/0, 1098, 1950);
+    BoardScreen screen(/*turn=*/0, 3840, 2160);
     screen.tile->Rect()->SetSize({92, 92});
     float angle = 0;
     for (auto _ : state) {
@@ -79,7 +79,7 @@ BENCHMARK(DragTile)->Unit(benchmark::kMillisecond);
 
 // A ribbon grows and shrinks in front of a light that turns, and 80 pieces of confetti fall.
 void Celebrate(benchmark::State& state) {
-    BoardScreen screen(/*turn=*/0, 1098, 1950);
+    BoardScreen screen(/*turn=*/0, 3840, 2160);
     Node& light = BoardScreen::AddPicture(screen.canvas, "glow", {}, {700, 700}, 0);
     Node& ribbon = BoardScreen::AddPicture(screen.canvas, "button", {}, {640, 210}, 0);
     BoardScreen::AddText(ribbon, "All seven tiles!", {}, 60);
