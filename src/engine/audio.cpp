@@ -17,6 +17,8 @@ constexpr int SampleRate = 44100, ChannelCount = 2, VoiceCount = 24;
 constexpr size_t MaxPreloadedBytes = 400'000;
 
 bool OpenDevice() {
+    // Without this check, ALSA would complain in the terminal.
+    if (SDL_GetNumAudioDevices(/*iscapture=*/0) == 0) return false;
     // Every device is opened with this format, so that clips which are already loaded fit a new device, too.
     const int failed = Mix_OpenAudioDevice(SampleRate, AUDIO_S16SYS, ChannelCount, /*chunksize=*/1024,
         /*device=*/nullptr, /*allowed_changes=*/0);
@@ -25,7 +27,7 @@ bool OpenDevice() {
     return true;
 }
 
-bool isDeviceClosed = false;  // the device was closed, and the next sound opens it again
+bool isDeviceClosed = true;  // the next sound opens a device
 
 void CloseDevice() {
     // AudioSource::Stop asks for its channel even after this. Without this line, SDL_mixer would look for a
@@ -40,15 +42,15 @@ void CloseDeviceWhileHidden() {
     if (App::IsPaused() && !isDeviceClosed && Mix_Playing(-1) == 0 && !Mix_PlayingMusic()) CloseDevice();
 }
 
-// Opens the sound device for the first sound. If it was closed meanwhile, or lost together with a headset or
-// the sound server, the next sound opens one again. Returns false if there is none.
+// Opens the sound device for the first sound. If there was none, or if it was closed meanwhile, or lost together
+// with a headset or the sound server, the next sound tries again. Returns false if there is none.
 bool HasDevice() {
-    static const bool wasOpened = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && OpenDevice();
+    static const bool hasSystem = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     static Connection losses = Display::Events().Connect([](const SDL_Event& event) {
         // 0 stands for devices that weren't in use.
         if (event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0) CloseDevice();
     });
-    if (!wasOpened) return false;
+    if (!hasSystem) return false;
     App::CallInEachFrame(App::Point::Draw, &CloseDeviceWhileHidden);
     if (isDeviceClosed) isDeviceClosed = !OpenDevice();
     return !isDeviceClosed;
@@ -75,22 +77,26 @@ Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
         auto file = Concat(name, ending);
         auto bytes = archive.Read(file);
         if (!bytes) continue;
-        if (!HasDevice()) return Make<AudioClip>(/*chunk=*/nullptr, /*length=*/0.2f);
-        auto fail = [&] {
-            throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError()));
-        };
-        if (bytes->size() > MaxPreloadedBytes) {
-            auto music = std::make_shared<Music>(std::move(*bytes));
-            if (!music->handle) fail();
-            auto clip = Make<AudioClip>(nullptr, float(Mix_MusicDuration(music->handle)));
-            clip->_music = std::move(music);
-            return clip;
-        }
-        Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
-        if (!chunk) fail();
-        return Make<AudioClip>(chunk, SecondsOf(*chunk));
+        auto clip = Make<AudioClip>(/*chunk=*/nullptr, /*length=*/0.2f);
+        clip->_path = archive.PathOf(file);
+        clip->_fileContent = std::move(*bytes);
+        if (HasDevice()) clip->Decode();
+        return clip;
     }
     return {};
+}
+
+void AudioClip::Decode() {
+    Bytes content = std::exchange(_fileContent, {});
+    if (content.size() > MaxPreloadedBytes) {
+        _music = std::make_shared<Music>(std::move(content));
+        if (_music->handle) length = float(Mix_MusicDuration(_music->handle));
+    } else {
+        _chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), int(content.size())), 1);
+        if (_chunk) length = SecondsOf(*_chunk);
+    }
+    const bool isDecoded = _chunk || (_music && _music->handle);
+    if (!isDecoded) throw FormatError(Concat(_path, ": no sound that can be read: ", Mix_GetError()));
 }
 
 AudioClip::~AudioClip() {
@@ -106,6 +112,8 @@ void AudioSource::Play(float delaySeconds) {
 void AudioSource::BeginPlaying() {
     _beginTime = -1;
     if (!*clip) return;
+    // The clip was loaded while there was no sound device.
+    if (!clip->Get()->_fileContent.empty() && HasDevice()) clip->Get()->Decode();
     _endTime = *loop ? std::numeric_limits<double>::infinity() : Frame::RealNow() + clip->Get()->length;
     if (auto& music = clip->Get()->_music; music && HasDevice()) {
         musicSource = this;

@@ -14,11 +14,14 @@ public:
     AudioClip(Mix_Chunk* chunk, float length) : length(length), _chunk(chunk) {}
     ~AudioClip() override;
 
-    const float length;  // seconds
+    float length;  // in seconds; a guess until the sound is decoded
 
 private:
     friend class AudioSource;
     struct Music;
+    void Decode();  // needs a sound device. Throws FormatError
+    std::string _path;  // of the file
+    Bytes _fileContent;  // until it is decoded
     Mix_Chunk* _chunk;
     std::shared_ptr<Music> _music;  // a long sound, which has no chunk
 };
