@@ -106,7 +106,7 @@ private:
     struct Layer {
         size_t state = 0;
         ClipRun run;
-        bool hasPlayedOnce = false;
+        bool hasPlayedOnce = false;  // the clip of the current state has reached its end, or there is none
     };
     void BeginGraph();
     void Set(Id parameter, float value);

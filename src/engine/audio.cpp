@@ -105,12 +105,12 @@ AudioClip::~AudioClip() {
 
 void AudioSource::Play(float delaySeconds) {
     Stop();
-    _beginTime = Frame::RealNow() + delaySeconds;
+    _delayedUntil = Frame::RealNow() + delaySeconds;
     if (delaySeconds <= 0) BeginPlaying();
 }
 
 void AudioSource::BeginPlaying() {
-    _beginTime = -1;
+    _delayedUntil = -1;
     if (!*clip) return;
     // The clip was loaded while there was no sound device.
     if (!clip->Get()->_fileContent.empty() && HasDevice()) clip->Get()->Decode();
@@ -146,15 +146,15 @@ void AudioSource::Stop() {
         musicSource = nullptr;
     }
     _channel = -1;
-    _beginTime = _endTime = -1;
+    _delayedUntil = _endTime = -1;
 }
 
 bool AudioSource::IsPlaying() const {
-    return _beginTime >= 0 || _endTime > Frame::RealNow();
+    return _delayedUntil >= 0 || _endTime > Frame::RealNow();
 }
 
 void AudioSource::OnTick() {
-    if (_beginTime >= 0 && Frame::RealNow() >= _beginTime) BeginPlaying();
+    if (_delayedUntil >= 0 && Frame::RealNow() >= _delayedUntil) BeginPlaying();
 }
 
 void AudioSource::OnPropertyChanged(const void* property) {

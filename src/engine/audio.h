@@ -45,7 +45,9 @@ private:
     void BeginPlaying();
     void ApplyVolume() const;
     int _channel = -1;  // SDL_mixer's channel; −1: none
-    double _beginTime = -1, _endTime = -1;  // in real time (Frame::RealNow); −1: not set
+    // In real time (Frame::RealNow). −1: none.
+    double _delayedUntil = -1;  // set only while the sound waits for its delay
+    double _endTime = -1;  // set when the sound begins
 };
 
 }

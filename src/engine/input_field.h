@@ -21,7 +21,8 @@ public:
     bool secret = false;  // shows a dot for each character, and the text can't be copied
     Color selectionColor{0.3f, 0.6f, 0.9f, 0.4f};
 
-    bool cancelled = false;  // the last edit was cancelled, and the text is as it was before
+    // True from the end of a cancelled edit, which restores the text, until the next edit begins.
+    bool cancelled = false;
     void Focus();  // also puts the cursor at the end
     void Blur() { EndEdit(EndReason::FocusLost); }
     bool IsFocused() const { return _isFocused; }

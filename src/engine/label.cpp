@@ -13,9 +13,10 @@ static constexpr float RoundingTolerance = 0.01f;
 // The text, cut into pieces and arranged in lines.
 struct Label::Typesetting {
     TextSource source;
-    bool isParsed = false, isArranged = false;
+    bool isParsed = false;  // `source` is up to date with the text. If not, the rest isn't, either
 
     // The result of the last layout.
+    bool isArranged = false;  // it is up to date with `source` and the rectangle
     std::vector<TextPiece> pieces;  // without what was cut off
     TextBlock block;
     float size = 0;

@@ -209,7 +209,7 @@ void LayoutGroup::LayoutAxis(int axis) {
         flexibleSum += size.flexible;
     }
     if (isAlong) space -= spacing * float(std::max<size_t>(nodes.size(), 1) - 1);
-    float spareSpace = space - preferredSum;
+    float spareSpace = space - preferredSum;  // less than 0 if the nodes have to shrink
     // 1: all nodes get the size that they prefer; 0: all get their smallest one.
     float squeeze = spareSpace < 0 && preferredSum > minSum
         ? std::max(0.f, (space - minSum) / (preferredSum - minSum))
