@@ -1,6 +1,5 @@
 #include "engine/pointer.h"
 
-#include "engine/display.h"
 #include "engine/painter.h"
 
 namespace Engine {
@@ -147,8 +146,8 @@ void BeginDrag(Pointer& p) {
 
 // How far the pointer must move from the place of the press before a drag begins.
 float DragThreshold(Pointer& p) {
-    if (!p.dragTarget) return EventSystem::DragThreshold();
-    return EventSystem::DragThreshold() *
+    if (!p.dragTarget) return EventSystem::dragThreshold;
+    return EventSystem::dragThreshold *
         Ask<IDrag>(*p.dragTarget, /*otherwise=*/1.f, [&](auto& h) { return h.DragSlack(p.event); });
 }
 
@@ -220,10 +219,6 @@ std::vector<Hit> EventSystem::RaycastAll(Vec2 screen) {
     auto hits = Painter::HitsAt(screen);
     std::erase_if(hits, [](const Hit& hit) { return IsTooSmallToSee(*hit.component->Place()); });
     return hits;
-}
-
-float EventSystem::DragThreshold() {
-    return float(dragPixels * int(Screen::Dpi()) / dragPixelsPerInch);
 }
 
 void EventSystem::Select(Component* keyboard) {

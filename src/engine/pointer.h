@@ -51,7 +51,7 @@ struct IWheel {
 // press is then told by OnPointerUp, with `dragging` set, and hears nothing after that.
 struct IDrag {
     virtual void OnDragPossible(PointerEvent&) {}  // called when the pointer is pressed
-    // How far the pointer must move before the drag begins, as a multiple of EventSystem::DragThreshold().
+    // How far the pointer must move before the drag begins, as a multiple of EventSystem::dragThreshold.
     // Only the IDrag nearest to the node under the pointer is asked.
     virtual float DragSlack(const PointerEvent&) { return 1.f; }
     // If this returns false, the next IDrag above the node is asked.
@@ -70,9 +70,7 @@ struct IKeyboard {
 
 class EventSystem {
 public:
-    // How many pixels the pointer must move before a drag begins, on a screen with this many pixels per inch.
-    static inline int dragPixels = 10, dragPixelsPerInch = 210;
-    static float DragThreshold();  // the same distance in pixels of the present screen
+    static inline float dragThreshold = 10;
 
     static std::vector<Hit> RaycastAll(Vec2 screen);  // topmost first
 

@@ -93,12 +93,6 @@ TEST_F(Pointers, ADragTakesThePointerFromAButton) {
             "Outer end dragging"}));
 }
 
-TEST_F(Pointers, ADragNeedsMorePixelsAfterTheWindowHasGrown) {
-    EXPECT_EQ(EventSystem::DragThreshold(), 6);
-    Display::OpenHidden(1098, 1950);
-    EXPECT_EQ(EventSystem::DragThreshold(), 19);
-}
-
 TEST_F(Pointers, ASmallMovementStillCountsAsAClick) {
     for (auto* name : {"List", "Outer"}) Hand::Find(name).Get<Sheet>()->wantsDrag = false;
     Hand::Drag("Icon", {0, 20}, 2);

@@ -315,7 +315,7 @@ void Recorder::RecordInput() {
             _pressPosition = event.position;
         } else if (event.kind == Input::Event::Up && !_pressed.empty()) {
             const Vec2 distance = event.position - _pressPosition;
-            const bool isDrag = std::hypot(distance.x, distance.y) > EventSystem::DragThreshold();
+            const bool isDrag = std::hypot(distance.x, distance.y) > EventSystem::dragThreshold;
             auto& step = AddStep(isDrag ? StepType::Drag : StepType::Click);
             step.Target = std::exchange(_pressed, {});
             if (isDrag) {

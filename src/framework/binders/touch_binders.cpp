@@ -158,15 +158,14 @@ private:
     bool _isMoving = false;
 };
 
-// Sets after how many pixels a touch becomes a drag.
+// Sets after how many pixels a touch becomes a drag. Screens with a higher resolution need more pixels.
 class DragCorrector final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, DragCorrector, baseTH, basePPI); }
 
 private:
     void OnStarted() override {
-        EventSystem::dragPixels = baseTH;
-        EventSystem::dragPixelsPerInch = std::max(basePPI, 1);
+        EventSystem::dragThreshold = float(baseTH * int(Screen::Dpi()) / std::max(basePPI, 1));
     }
     int baseTH = 6, basePPI = 210;  // baseTH: the number for a screen with basePPI pixels per inch
 };
