@@ -75,9 +75,19 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     const std::string icon = "--icon=" + (Device::ContentFolder() / "pictures/lexaro.png").string();
     const char* command[] = {"notify-send", "--app-name=Lexaro Live", icon.c_str(), "--wait",
         "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
+    // Scripts that start the game in the background let it ignore SIGINT. notify-send mustn't inherit that.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setsigdefault(&attributes, &signals);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGDEF);
     pid_t process;
     // notify-send runs without a shell, so the texts need no quotes.
-    int failed = posix_spawnp(&process, command[0], &files, nullptr, const_cast<char**>(command), environ);
+    int failed =
+        posix_spawnp(&process, command[0], &files, &attributes, const_cast<char**>(command), environ);
+    posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);
     if (failed == 0) {
