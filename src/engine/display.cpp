@@ -10,6 +10,7 @@
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/device.h"
+#include "engine/label.h"
 #include "engine/painter.h"
 #include "engine/preferences.h"
 #include "engine/system_fonts.h"
@@ -253,7 +254,6 @@ void Display::OpenWindow(const Text& title) {
     Close();
     // X11 needs a UTF-8 locale: otherwise it keeps the old title when the new one has a dash or an umlaut.
     std::setlocale(LC_CTYPE, "C.UTF-8");
-    SystemFonts::BeginReading();
     // These must be set before SDL_InitSubSystem. Desktops list the name while the screen is kept awake.
     SDL_SetHint(SDL_HINT_APP_NAME, title.CStr());
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -308,6 +308,8 @@ void Display::OpenWindow(const Text& title) {
     SetIcon();
     FitPictureToWindow();
     App::CallInEachFrame(App::Point::Draw, &DrawWindow);
+    // Not earlier: SDL changes the locale for a moment, which no other thread may use meanwhile.
+    SystemFonts::BeginReading(&Label::RebuildAll);
 }
 
 void Display::OpenHidden(int width, int height) {

@@ -11,22 +11,21 @@ namespace Engine {
 namespace {
 
 struct EmojiFont {
-    FT_Face face = nullptr;  // null if there is no such font
+    FT_Face face = nullptr;  // null if the font can't be used
     hb_font_t* shaper = nullptr;
     std::unordered_map<uint32_t, Watcher> pictures;  // those that are in use, by the glyph's number
 
-    EmojiFont() {
-        const auto file = SystemFonts::FindEmojis();
+    explicit EmojiFont(const FontFile& file) {
         FT_Library library;
-        if (!file || FT_Init_FreeType(&library) != 0) return;
-        if (FT_New_Face(library, file->path.c_str(), file->index, &face) != 0) return;
+        if (FT_Init_FreeType(&library) != 0) return;
+        if (FT_New_Face(library, file.path.c_str(), file.index, &face) != 0) return;
         // The last size is the largest. Fonts without sizes describe their pictures in another way.
         if (FT_Select_Size(face, face->num_fixed_sizes - 1) != 0) {
             FT_Done_Face(std::exchange(face, nullptr));
             return;
         }
-        hb_blob_t* blob = hb_blob_create_from_file(file->path.c_str());
-        hb_face_t* shapes = hb_face_create(blob, unsigned(file->index));
+        hb_blob_t* blob = hb_blob_create_from_file(file.path.c_str());
+        hb_face_t* shapes = hb_face_create(blob, unsigned(file.index));
         shaper = hb_font_create(shapes);
         hb_face_destroy(shapes);
         hb_blob_destroy(blob);
@@ -65,7 +64,9 @@ struct EmojiFont {
 }
 
 Ref<Sprite> FindEmoji(std::u32string_view character) {
-    static auto& font = *new EmojiFont;
+    const FontFile* file = SystemFonts::FindEmojis();
+    if (!file) return nullptr;
+    static auto& font = *new EmojiFont(*file);
     if (!font.face || !FT_Get_Char_Index(font.face, character[0])) return nullptr;
     const uint32_t glyph = font.GlyphOf(character);
     if (glyph == 0) return nullptr;

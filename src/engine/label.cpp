@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/node.h"
 #include "engine/painter.h"
+#include "engine/scene.h"
 #include "engine/text_layout.h"
 
 namespace Engine {
@@ -61,6 +62,16 @@ void Label::Rebuild() {
     _typesetting->isParsed = _typesetting->isArranged = false;
     MarkDirty();
     Mesh();
+}
+
+void Label::RebuildAll() {
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) {
+            for (Label* label : root->GetInChildren<Label>(/*inactiveToo=*/true)) {
+                label->OnPropertyChanged(&label->font);
+            }
+        }
+    }
 }
 
 Material& Label::OwnMaterial() {

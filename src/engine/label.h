@@ -94,6 +94,7 @@ public:
     // The vertices of all characters. Changes to them last until the text is laid out again.
     std::vector<Vertex>& Vertices();
     void Rebuild();  // lays the text out again at once
+    static void RebuildAll();  // has all texts laid out again before they are next drawn
 
     struct Link {
         Text id, text;

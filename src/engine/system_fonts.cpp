@@ -2,7 +2,7 @@
 
 #include <fontconfig/fontconfig.h>
 
-#include <future>
+#include "base/main_thread.h"
 
 namespace Engine {
 
@@ -52,19 +52,34 @@ FontList ReadFontList() {
     return list;
 }
 
-std::shared_future<FontList>& ReadingOfFonts() {
-    static auto& reading = *new auto(std::async(std::launch::async, &ReadFontList).share());
-    return reading;
+std::optional<FontList> knownFonts;
+bool isReading = false;  // a thread reads the list
+bool wasMissed = false;  // a search has found nothing because of that
+
+const FontList& KnownFonts() {
+    static const FontList none;
+    if (!knownFonts && isReading) {
+        wasMissed = true;
+        return none;
+    }
+    if (!knownFonts) knownFonts = ReadFontList();
+    return *knownFonts;
 }
 
 }
 
-void SystemFonts::BeginReading() {
-    ReadingOfFonts();
+void SystemFonts::BeginReading(void (*searchAgain)()) {
+    if (knownFonts || std::exchange(isReading, true)) return;
+    std::thread([searchAgain] {
+        MainThread::Post([searchAgain, list = ReadFontList()] {
+            knownFonts = list;
+            if (wasMissed) searchAgain();
+        });
+    }).detach();
 }
 
 std::optional<FontFile> SystemFonts::FindWith(char32_t code) {
-    const FcFontSet* fonts = ReadingOfFonts().get().letters;
+    const FcFontSet* fonts = KnownFonts().letters;
     for (int i = 0; fonts && i < fonts->nfont; ++i) {
         FcPattern* font = fonts->fonts[i];
         FcCharSet* characters = nullptr;
@@ -74,8 +89,9 @@ std::optional<FontFile> SystemFonts::FindWith(char32_t code) {
     return {};
 }
 
-std::optional<FontFile> SystemFonts::FindEmojis() {
-    return ReadingOfFonts().get().emojis;
+const FontFile* SystemFonts::FindEmojis() {
+    auto& file = KnownFonts().emojis;
+    return file ? &*file : nullptr;
 }
 
 }

@@ -10,12 +10,13 @@ struct FontFile {
 
 class SystemFonts {
 public:
-    // Has a thread read the list of fonts, because that takes too long for a frame. The first search waits for
-    // it.
-    static void BeginReading();
+    // Has a thread read the list of fonts. This takes long if fontconfig doesn't know them yet, so until then
+    // the searches find nothing. If there were any, `searchAgain` is called afterwards. Without BeginReading,
+    // the first search reads the list itself.
+    static void BeginReading(void (*searchAgain)());
     // Returns the font that suits the system's language best. Empty if none has the character.
     static std::optional<FontFile> FindWith(char32_t code);
-    static std::optional<FontFile> FindEmojis();  // a font with coloured pictures
+    static const FontFile* FindEmojis();  // a font with coloured pictures, or null
 };
 
 }
