@@ -1,5 +1,6 @@
-// The frames of the program, with or without a window. Display::Run calls Step for each and sleeps in between. The game's time only advances in Step, and input
-// is only handled there, so a run can be repeated exactly. Tests call Step and tap nodes by name.
+// The frames of the program, with or without a window. Display::Run calls Step for each and sleeps in
+// between. The game's time only advances in Step, and input is only handled there, so a run can be repeated
+// exactly. Tests call Step and tap nodes by name.
 #pragma once
 #include "engine/node.h"
 

@@ -42,8 +42,8 @@ void CloseDeviceWhileHidden() {
     if (App::IsPaused() && !isDeviceClosed && Mix_Playing(-1) == 0 && !Mix_PlayingMusic()) CloseDevice();
 }
 
-// Opens the sound device for the first sound. If there was none, or if it was closed meanwhile, or lost together
-// with a headset or the sound server, the next sound tries again. Returns false if there is none.
+// Opens the sound device for the first sound. If there was none, or if it was closed meanwhile, or lost
+// together with a headset or the sound server, the next sound tries again. Returns false if there is none.
 bool HasDevice() {
     static const bool hasSystem = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     static Connection losses = Display::Events().Connect([](const SDL_Event& event) {

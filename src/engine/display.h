@@ -32,8 +32,8 @@ public:
     static Signal<const SDL_Event&>& Events();
     // Converts a point of the window, as the system reports it, to a point of Screen.
     static Vec2 ToScreen(Vec2 window);
-    // Tells input methods, which many languages need for typing, where the cursor is on Screen. There they show
-    // what the player is composing.
+    // Tells input methods, which many languages need for typing, where the cursor is on Screen. There they
+    // show what the player is composing.
     static void SetCursorArea(const Rect& area);
 
     // Returns what the cameras show. It is only drawn again if something has changed.

@@ -31,13 +31,13 @@ public:
     struct Glyph {
         uint32_t id = 0;  // 0: the box that stands for a character which the font lacks
         bool isVisible = false;
-        // The index of its character in the text. Glyphs that belong to several characters have the first one's.
+        // The index of its character in the text. Glyphs of several characters have the first one's.
         size_t character = 0;
         float advance = 0;
         Vec2 shift;
         Rect box;  // around what is drawn, from the start of the baseline
     };
-    // Chooses the glyphs of a text, in the order in which they are drawn. Nearly always, each character has one.
+    // Chooses the glyphs of a text, in the order in which they are drawn. Mostly, each character has one.
     std::vector<Glyph> ShapeText(std::u32string_view text);
 
     // A glyph and how it is drawn. It is always white.

@@ -1,8 +1,8 @@
 // Arranges rectangles automatically: in rows and columns, and with sizes that depend on what is inside.
 //
 // Along a row, a node with a fixed width keeps it. A text, a picture or another group gets the width that
-// it needs. Everything else, such as a rectangle that fills its parent, shares the space that is left. If there
-// is too little space, nodes get narrower, down to their smallest sizes, and the row begins at the edge.
+// it needs. Everything else, such as a rectangle that fills its parent, shares the space that is left. If
+// there is too little space, nodes shrink down to their smallest sizes, and the row begins at the edge.
 // Across the row, rectangles that fill their parent still do so, and the others are aligned. A
 // LayoutElement changes these rules for its node.
 #pragma once

@@ -256,8 +256,8 @@ void UseMinusSigns(std::vector<TextPiece>& pieces) {
     }
 }
 
-// Gives the glyphs of `count` characters to their pieces, which begin at `start`. If a syllable has more glyphs
-// than characters, as in Thai, it gets further pieces. Returns their number.
+// Gives the glyphs of `count` characters to their pieces, which begin at `start`. If a syllable has more
+// glyphs than characters, as in Thai, it gets further pieces. Returns their number.
 size_t PlaceGlyphs(
     std::vector<TextPiece>& pieces, size_t start, size_t count, std::span<const Font::Glyph> glyphs) {
     constexpr char32_t wordJoiner = 0x2060;  // shows nothing, and no line ends beside it
