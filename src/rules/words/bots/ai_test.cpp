@@ -131,6 +131,27 @@ TEST_F(Ai, WeighsThePlayersReplies) {
     EXPECT_EQ(ChooseWord("axs", "q"), "tax");
 }
 
+// Until the bag is empty, nobody can know what the opponent has.
+TEST_F(Ai, UsesThePlayersLettersOnlyWhenTheBagIsEmpty) {
+    UseWords({"cat", "cats", "tax"});
+    Lay(*situation.board, *situation.layout, "cat", 6, 7, /*isVertical=*/false);
+    situation.rack = EnglishRack("axs");
+    auto chooseAgainst = [&](std::string_view playersRack) {
+        situation.opponentRack = EnglishRack(playersRack);
+        return PlayAiTurn(situation, random).move.value();
+    };
+    for (int left = situation.bag->TilesLeft(); left > 0; left = situation.bag->TilesLeft()) {
+        for (int strength = 0; strength <= int(BotDifficultyKey::GRANDMASTER); ++strength) {
+            situation.botDifficultyKey = BotDifficultyKey(strength);
+            EXPECT_EQ(chooseAgainst("s"), chooseAgainst("q")) << left << ' ' << strength;
+        }
+        situation.bag->TryPullLetter(random);
+    }
+    // The player could lay "cats". The grandmaster prevents it.
+    EXPECT_EQ(chooseAgainst("s").word, "cats");
+    EXPECT_EQ(chooseAgainst("q").word, "tax");
+}
+
 TEST_F(Ai, LeavesAGreatWordToThePlayer) {
     phase.GrantBingoProbability = 1;
     UseWords({"cat", "cats", "tax"});

@@ -1,5 +1,5 @@
-// What the phase-based computer player knows in its turn, and what its strategies can find out. The
-// computer player sees both racks.
+// What the phase-based computer player knows in its turn, and what its strategies can find out. It sees both
+// racks, but content/rules/ai_tunings.json lets it use the player's only when the bag is empty.
 #pragma once
 #include "rules/words/bots/ai_config.h"
 #include "rules/words/dawg_board_scanner.h"
