@@ -260,6 +260,8 @@ Report Play(std::string_view name, GameLocale locale, int seed, std::span<const 
     if (mode == AllModes().end()) {
         throw InvalidArgument(Concat("There is no mode ", name, ", only ", Join(Modes(), " ")));
     }
+    // Some opponents use the thread's own generator.
+    ThreadSafeRandom::Random() = GeneralRandom(seed);
     Table table(locale, seed, opponents, mode->isPosted);
     try {
         mode->play(table);

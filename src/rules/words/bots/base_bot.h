@@ -1,6 +1,5 @@
 // The base class of the simpler computer players ("bots"), which choose one of all their moves. In each turn,
-// call Initialize() and then ChooseTurn(). The random numbers come from the thread's own generator, so a game
-// can't be repeated.
+// call Initialize() and then Run(). The random numbers come from the thread's own generator.
 #pragma once
 #include "rules/play/api/enums/bots.h"
 #include "rules/play/api/enums/game.h"

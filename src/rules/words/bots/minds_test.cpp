@@ -41,6 +41,15 @@ TEST(Minds, EachStrengthBeatsTheOneBelow) {
     }
 }
 
+// The number of a game is enough to repeat it, whatever the thread has played before.
+TEST(Minds, PlayTheSameGameAgain) {
+    RegisterRules();
+    const std::array opponents{MakeMind("master"), MakeMind("0.5")};
+    auto play = [&] { return SelfPlay::Play("classic", GameLocale::English_US, /*seed=*/7, opponents).game; };
+    const auto first = play();
+    EXPECT_EQ(first->Players[0]->Score, play()->Players[0]->Score);
+}
+
 // Opponents that adapt to the player keep the difference between the scores small.
 TEST(Minds, AdaptiveOpponentsKeepGamesClose) {
     RegisterRules();
