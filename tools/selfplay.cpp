@@ -152,7 +152,7 @@ static Text MindOf(const Server::Skill& skill) {
 }
 
 static bool AreStrengthsInOrder(int games) {
-    static constexpr double Noise = 2;  // how much chance changes the result of a thousand games, in per cent
+    const double noise = 60 / std::sqrt(games);  // how much chance changes a result, in per cent
     static const Server::Content<Server::Cast> cast{"opponents.json"};
     bool isInOrder = true;
     std::cout << "The difficulties that players can choose, each against the one before\n";
@@ -172,7 +172,7 @@ static bool AreStrengthsInOrder(int games) {
         for (auto& opponent : met) {
             const double won =
                 Compare(opponent->Name.Str().c_str(), games, "common 0.85", MindOf(*opponent->Skill));
-            isInOrder &= won > least - Noise;
+            isInOrder &= won > least - noise;
             least = std::max(least, won);
         }
     }
