@@ -1,6 +1,7 @@
 #include "server/games/thesaurus.h"
 
 #include <fstream>
+#include <hunspell/hunspell.hxx>
 #include <mutex>
 
 #include "base/numbers.h"
@@ -133,18 +134,27 @@ constexpr std::pair<std::string_view, std::string_view> StrongVerbs[] = {
     {"zwingen", "zwang zwung"},
 };
 
+using Endings = std::vector<std::pair<std::string_view, std::string_view>>;  // of a form, and of its base
+
 // A thesaurus has two files. NAME.idx has the position of each word in NAME.dat. There, a word has a line for
 // each sense: the kind of word, then the words of this sense, separated by bars.
 struct Thesaurus {
     GameLocale locale;
     std::string name;
-    // The endings of regular forms, and the endings of their bases.
-    std::vector<std::pair<std::string_view, std::string_view>> endings;
+    // Hunspell's dictionary, which knows the base of most forms, and the letters with accents in it. German
+    // has none.
+    std::string dictionary{};
+    std::u32string_view accentedLetters{};
+    std::string_view nounEnding{};  // the dictionary takes many nouns with this ending for verbs
+    Endings plurals{};  // are tried before the dictionary, which takes many plurals for verbs
+    // The endings of other regular forms.
+    Endings endings{};
     // The endings of infinitives, and those that regular verbs have in their place. Endings that nouns have,
     // too, are left out. The first ending that leads to a word of the thesaurus counts.
-    std::vector<std::pair<std::string_view, std::string_view>> verbEndings{};
+    Endings verbEndings{};
 
     std::once_flag readOnce{};
+    std::unique_ptr<Hunspell> hunspell{};  // null without a dictionary
     bool isLatin1 = false;
     std::unordered_map<std::string, std::streamoff>
         positions{};  // in NAME.dat, by the word as tiles spell it
@@ -163,7 +173,11 @@ struct Thesaurus {
 
     std::string ToTileSpelling(std::string_view word) const { return SpellWithTiles(locale, word); }
 
-    void ReadIndex() {
+    void Read() {
+        if (!dictionary.empty()) {
+            const std::string path = "/usr/share/hunspell/" + dictionary;
+            hunspell = std::make_unique<Hunspell>((path + ".aff").c_str(), (path + ".dic").c_str());
+        }
         auto file = OpenFile(".idx");
         std::string line;
         std::getline(file, line);
@@ -189,20 +203,70 @@ struct Thesaurus {
         words.resize(std::min(words.size(), MaxSynonyms));
     }
 
+    std::optional<ThesaurusEntry> FindByEndings(const std::string& form, const Endings& pairs) const {
+        for (auto& [ending, baseEnding] : pairs) {
+            if (form.size() < ending.size() + 3 || !form.ends_with(ending)) continue;
+            if (auto found = Find(Concat(form.substr(0, form.size() - ending.size()), baseEnding))) {
+                return found;
+            }
+        }
+        return {};
+    }
+
     // Looks up the base of a regular form.
     std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
-        auto findBase = [&](std::string_view ending,
-                            std::string_view baseEnding) -> std::optional<ThesaurusEntry> {
-            if (form.size() < ending.size() + 3 || !form.ends_with(ending)) return {};
-            return Find(Concat(form.substr(0, form.size() - ending.size()), baseEnding));
-        };
-        for (auto& [ending, baseEnding] : endings) {
-            if (auto found = findBase(ending, baseEnding)) return found;
-        }
+        if (auto found = FindByEndings(form, endings)) return found;
         for (auto& [infinitive, forms] : verbEndings) {
             for (auto& ending : Split(forms, " ")) {
-                if (auto found = findBase(ending, infinitive)) return found;
+                if (auto found = FindByEndings(form, {{ending, infinitive}})) return found;
             }
+        }
+        return {};
+    }
+
+    // Looks up the base that Hunspell's dictionary gives for a form: "aller" for "vais". Tiles have no
+    // accents, so this also tries the form with up to three of them. A word that is its own base has no
+    // other: the Spanish "tomate" isn't a form of "tomar".
+    std::optional<ThesaurusEntry> FindInDictionary(const std::string& form) const {
+        static constexpr int MaxAccents = 3;
+        int triesLeft = 3000;  // so that a made-up word with many vowels doesn't occupy the server
+        if (!hunspell || std::ranges::count(hunspell->stem(form), form)) return {};
+        if (!nounEnding.empty() && form.ends_with(nounEnding)) return {};
+        std::optional<ThesaurusEntry> found;
+        for (int accents = 0; !found && accents <= MaxAccents; ++accents) {
+            found = FindWithAccents(form, CodePoints(form), accents, triesLeft);
+        }
+        return found;
+    }
+
+    // Puts `accents` more accents on the letters from `start` on, in all possible ways.
+    std::optional<ThesaurusEntry> FindWithAccents(const std::string& form, std::u32string accented,
+        int accents, int& triesLeft, size_t start = 0) const {
+        if (accents == 0) return FindStem(form, FromCodePoints(accented));
+        for (size_t i = start; i < accented.size(); ++i) {
+            const char32_t plainLetter = accented[i];
+            for (char32_t letter : accentedLetters) {
+                if (WithoutAccent(letter) != plainLetter || --triesLeft < 0) continue;
+                accented[i] = letter;
+                if (auto found = FindWithAccents(form, accented, accents - 1, triesLeft, i + 1)) return found;
+            }
+            accented[i] = plainLetter;
+        }
+        return {};
+    }
+
+    std::optional<ThesaurusEntry> FindStem(const std::string& form, const std::string& accented) const {
+        std::vector<std::string> bases;
+        for (auto& stem : hunspell->stem(accented)) {
+            const std::string base = ToTileSpelling(stem);
+            // The dictionary derives the Portuguese "revelar" from "velar". So the prefix is put back.
+            const size_t place = form.find(base.substr(0, 3));
+            bases.push_back(place == form.npos ? base : form.substr(0, place) + base);
+        }
+        // A short word is usually the most common one: "lleno" for "llena", not "llenar".
+        std::ranges::stable_sort(bases, {}, [](auto& base) { return base.size(); });
+        for (auto& base : bases) {
+            if (auto found = Find(base)) return found;
         }
         return {};
     }
@@ -291,66 +355,44 @@ Thesaurus thesauri[] = {
             {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
     {.locale = GameLocale::Spanish,
         .name = "th_es_ES_v2",
-        .endings = {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"}, {"an", "ar"},
-            {"o", "ar"}, {"e", "er"}, {"en", "er"}},
+        .dictionary = "es_ES",
+        .accentedLetters = U"áéíóúü",
+        .plurals = {{"s", ""}, {"es", ""}, {"ces", "z"}},
+        .endings = {{"a", "o"}, {"as", "o"}},
         .verbEndings =
             {
-                {"ir",
-                    "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian "
-                    "i id irme irte irse irlo irla irle irnos irlos irlas irles"},
-                {"er",
-                    "ere era eremos eria erian iste ieron iera ieran iendo ido ida idos idas emos ian i ed "
-                    "erme erte erse erlo erla erle ernos erlos erlas erles"},
+                {"ir", "ido ida idos idas ieron"},
+                {"er", "ido ida idos idas emos ia ias iamos ian iendo erme erte erse erlo erla erle ernos"},
                 {"ar",
-                    "ara are aran aras aremos arian amos aba abas aban abamos aste aron ando ado ados emos "
-                    "en ad arme arte arse arlo arla arle arnos arlos arlas arles ame"},
+                    "ado ada ados adas ando an amos aba abas abamos aban aste aron ara aras aran are aremos "
+                    "aria arias arian e es emos en arme arte arse arlo arla arle"},
             }},
     {.locale = GameLocale::French,
         .name = "thes_fr",
-        .endings = {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
-            {"ent", "er"}, {"ez", "er"}},
-        .verbEndings =
-            {
-                {"er", "ant ons ait aient era eras eront erez erons erait eraient ions ee ees"},
-                {"ir", "issant issent issait issons ira iront irait it"},
-                {"dre", "dons dent dait daient dant dra dront drait"},
-                {"tre", "tons tent tait taient tant tra tront trait"},
-                {"vre", "vons vent vait vaient vant vra vront vrait"},
-            }},
+        .dictionary = "fr",
+        .accentedLetters = U"àâçéèêëîïôùûü",
+        .plurals = {{"ions", "ion"}},
+        .endings = {{"s", ""}, {"x", ""}, {"te", "t"}, {"tes", "t"}}},
     {.locale = GameLocale::Italian,
         .name = "th_it_IT_v2",
-        .endings = {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"}, {"hi", "o"},
-            {"a", "are"}, {"o", "are"}, {"e", "ere"}},
+        .dictionary = "it_IT",
+        .accentedLetters = U"àèéìòù",
+        .nounEnding = "ino",
+        .plurals = {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"he", "a"}, {"hi", "o"}},
+        .endings = {{"a", "o"}, {"e", "o"}},
         .verbEndings =
             {
-                {"are",
-                    "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo "
-                    "erete eranno erei eresti erebbe erebbero assi asse assero armi arti arsi arlo arla "
-                    "arli arle arci arvi argli arne ami aci atemi atelo"},
-                {"ire",
-                    "endo ito ita iti ite uto uta uti ute isco isci isce iscono isca iscano ivo ivi iva "
-                    "ivano irono iamo ono irai ira iremo irete iranno irei iresti irebbe irebbero issi isse "
-                    "issero irmi irti irsi irlo irla irli irle irci irvi irgli irne"},
-                {"ere",
-                    "endo uto uta uti ute evo evi eva evamo evate evano ono iamo ete erai eremo erete "
-                    "eranno erei eresti erebbe erebbero essi esse essero ermi erti ersi erlo erla erli erle "
-                    "erci ervi ergli erne imi ilo ila"},
+                {"are", "ato ata ati ate ando avo avi ava avamo avano iamo arono assi asse assero"},
+                {"ire", "ito ita iti ite uto uta uti ute endo isco isci isce iscono isca iscano"},
+                {"ere", "uto uta uti ute endo evo evi eva evamo evano iamo ete ono"},
             }},
     {.locale = GameLocale::Portuguese,
         .name = "th_pt_BR",
-        .endings = {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"}, {"as", "o"},
-            {"a", "ar"}, {"o", "ar"}, {"e", "er"}},
-        .verbEndings =
-            {
-                {"ir",
-                    "irei ira iremos irao iria iriam imos iu iram isse issem indo ido idos irem irmos iam i"},
-                {"er",
-                    "erei era eremos erao eria eriam eriamos emos ia eu eram esse essem endo em i erem "
-                    "ermos iam iamos"},
-                {"ar",
-                    "ara arei aras aremos arao ariam ariamos ava avas avam avamos ei aste ou aram amos am "
-                    "em emos assem ando ado ados arem armos e"},
-            }},
+        .dictionary = "pt_BR",
+        .accentedLetters = U"áâãàéêíóôõú",
+        .plurals = {{"oes", "ao"}, {"s", ""}, {"res", "r"}, {"ses", "s"}, {"zes", "z"}, {"les", "l"},
+            {"ns", "m"}, {"is", "l"}},
+        .endings = {{"a", "o"}, {"as", "o"}}},
 };
 
 }
@@ -358,9 +400,11 @@ Thesaurus thesauri[] = {
 std::optional<ThesaurusEntry> LookUpInThesaurus(GameLocale locale, std::string_view word) {
     auto thesaurus = std::ranges::find(thesauri, locale, &Thesaurus::locale);
     if (thesaurus == std::end(thesauri)) return {};
-    std::call_once(thesaurus->readOnce, [&] { thesaurus->ReadIndex(); });
+    std::call_once(thesaurus->readOnce, [&] { thesaurus->Read(); });
     const std::string spelled = thesaurus->ToTileSpelling(word);
     if (auto found = thesaurus->Find(spelled)) return found;
+    if (auto found = thesaurus->FindByEndings(spelled, thesaurus->plurals)) return found;
+    if (auto found = thesaurus->FindInDictionary(spelled)) return found;
     if (auto found = thesaurus->FindBase(spelled)) return found;
     return locale == GameLocale::German ? thesaurus->FindGermanBase(spelled) : std::nullopt;
 }

@@ -1,5 +1,5 @@
 // Explains words in other languages than English by words of the same meaning. They come from the thesauri
-// that Debian installs.
+// that Debian installs. Hunspell's dictionaries find the base words of inflected ones.
 #pragma once
 #include "base/text.h"
 #include "rules/board/api/enums/game_locale.h"

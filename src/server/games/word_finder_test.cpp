@@ -94,11 +94,17 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
                 {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"}, {"ratten", "Ratten"},
                 {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
         {GameLocale::Spanish,
-            {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"tomate", ""}}},
-        {GameLocale::French, {{"pensait", "penser"}, {"finissent", "finir"}}},
+            {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"quiero", "querer"},
+                {"anillos", "anillo"}, {"llena", "lleno"}, {"tomate", ""}}},
+        {GameLocale::French,
+            {{"pensait", "penser"}, {"finissent", "finir"}, {"vais", "aller"}, {"font", "faire"},
+                {"peux", "pouvoir"}, {"pars", "partir"}, {"menerent", "mener"}, {"editions", "édition"},
+                {"voeux", "vœu"}}},
         {GameLocale::Italian,
-            {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"violino", ""}}},
-        {GameLocale::Portuguese, {{"comprei", "comprar"}, {"perdeu", "perder"}}},
+            {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"faceva", "fare"},
+                {"entra", "entrare"}, {"violino", ""}}},
+        {GameLocale::Portuguese,
+            {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"}}},
     };
     for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
