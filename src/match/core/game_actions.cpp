@@ -1,7 +1,7 @@
 #include "match/core/game_actions.h"
 
 #include "framework/shell/api/display_service.h"
-#include "match/core/boost_usage_data.h"
+#include "match/core/boost_analytics.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"

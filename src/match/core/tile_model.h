@@ -35,7 +35,9 @@ public:
     int UndoIndex = 0;  // where the player has picked it up
     TileLayer UndoLayer{};
     Text UndoContent;
-    int OriginalIndex = 0;  // the slot of the rack to which it returns
+    // The slot of the rack to which it returns. It changes whenever the tile moves on the rack. The order of
+    // the rack is saved by it.
+    int OriginalIndex = 0;
     std::vector<int> IndexToMove;  // the only squares where it may be laid; empty: any
 
     bool DragState = false;

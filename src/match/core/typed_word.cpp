@@ -125,8 +125,7 @@ private:
     bool HasBoardLetter(int square) const {
         return IsTaken(square) && _boardLetters[size_t(square)] != LaidByHand;
     }
-    // If letters on the board end right before `startSquare`, where these begin. Otherwise `startSquare`
-    // itself.
+    // If letters on the board end right before `square`, where these begin. Otherwise `square` itself.
     int WordStart(int square, bool isDown) const {
         int before = NextSquare(square, isDown, -1);
         while (HasBoardLetter(before)) {
@@ -183,12 +182,12 @@ private:
     uint32_t _lettersOnBoard = 0;        // a bit for each letter on the board
     std::vector<char> _isClosed;  // by square
     std::array<int, 32> _rackCounts{};  // how many tiles of each letter, by id
-    std::vector<TypedTile> _typedTiles;      // the tiles that Spell has laid last
-    int _squareBehindWord = -1;                // the square behind the letters that Spell has laid last
+    std::vector<TypedTile> _typedTiles;      // the tiles that LayLetters has laid last
+    int _squareBehindWord = -1;  // the square behind the letters that LayLetters has laid last
     std::vector<std::vector<int>> _squaresByDistance;  // squares by their distance from _typed.nearSquare
     std::array<std::vector<int>, 2> _stepsToContact;  // by square; across and down
     std::map<std::u32string, std::optional<WordPosition>>
-        _positionsByLetters;  // what Search has found, by letters
+        _positionsByLetters;  // what SearchPosition has found, by letters
 };
 
 std::vector<LetterOptions> TypedWordReader::OptionsFor(std::u32string_view letters) const {
@@ -226,7 +225,7 @@ bool TypedWordReader::LacksAnyLetter(const std::vector<LetterOptions>& options) 
     return false;
 }
 
-// Lays the letters from index `from` on, beginning at `startSquare`. Returns whether all of them have a
+// Lays the letters from index `from` on, beginning at `square`. Returns whether all of them have a
 // place. isWhole: the letters include those that lie on the board already. Otherwise, they are only the
 // player's own tiles, which continue behind the tiles in their way. Tiles laid by hand are always skipped.
 bool TypedWordReader::LayLetters(
@@ -264,7 +263,7 @@ std::optional<WordPosition> TypedWordReader::TryLayLetters(
     return WordPosition{_typedTiles.empty() ? square : _typedTiles[0].square, isDown, _typedTiles};
 }
 
-// How many squares after `startSquare` a tile would first be connected: touch another tile or cover a start.
+// How many squares after `square` a tile would first be connected: touch another tile or cover a start.
 int TypedWordReader::StepsToContact(int square, bool isDown) {
     auto& steps = _stepsToContact[isDown];
     if (steps.empty()) {
@@ -285,7 +284,7 @@ int TypedWordReader::StepsToContact(int square, bool isDown) {
     return steps[size_t(square)];
 }
 
-// Whether the tiles in line with `startSquare` form a valid word. True for a single tile, which forms none.
+// Whether the tiles in line with `square` form a valid word. True for a single tile, which forms none.
 bool TypedWordReader::FormsWord(int square, bool isDown) const {
     while (IsTaken(NextSquare(square, isDown, -1))) square = NextSquare(square, isDown, -1);
     if (!IsTaken(NextSquare(square, isDown))) return true;

@@ -32,7 +32,8 @@ public:
 
     uint8_t Flags() const { return IsBlank ? _flags | BLANK_TILE_FLAG : _flags; }
     void SetFlags(uint8_t flags);  // 0 also makes a blank
-    uint8_t GetCharacterCode() const { return _flags & ~BLANK_TILE_FLAG; }  // the letter's id
+    // The id of the letter, also if a blank stands for it. 0 for a blank without a letter.
+    uint8_t GetCharacterCode() const { return _flags & ~BLANK_TILE_FLAG; }
 
     void SetContent(GameLocale locale);  // shows the letter that the flags contain
     void ChangeLetter(uint8_t flags, GameLocale locale);

@@ -80,6 +80,8 @@ void ClassicLexaroGameModule::SettleRacks() {
     if (withoutTiles.size() == 1) withoutTiles[0]->RackTilesOffset = totalValue;
 }
 
+// Adds up the stored actions. While a turn is being processed, it isn't stored yet, and its points are
+// missing.
 OrderedMap<int, int> ClassicLexaroGameModule::GetTotalScorePerUser() const {
     OrderedMap<int, int> totals;
     for (auto& action : _game->Actions) totals[action->UserId] += action->Score();

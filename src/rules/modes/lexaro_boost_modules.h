@@ -26,8 +26,8 @@ private:
     std::optional<RackBoosts> _rackBoosts;
 };
 
-// The newer boosts. The server decides how often a player can use them. This module handles only those that
-// swap tiles or make blanks.
+// The newer boosts. Games that AddBoosts has prepared (new_game.h) don't have them. The server decides how
+// often a player can use them. This module handles only those that swap tiles or make blanks.
 class LexaroBoostsV2Module : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;

@@ -14,6 +14,7 @@ struct Wheel;
 struct WordMove;
 
 struct BoostsDataParcel : DataParcel {
+    // By user id: how often each boost was used in the whole match, and in the player's current turn.
     OrderedMap<int, OrderedMap<BoostType, int>> BoostsUsed;
     OrderedMap<int, OrderedMap<BoostType, int>> BoostsThisTurn;
     OrderedMap<int, OrderedMap<BoostType, int>> FreebiesLeft;

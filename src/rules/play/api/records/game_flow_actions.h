@@ -35,6 +35,7 @@ struct ResetTimerAction : ActionBase {
     const RecordType& recordType() const override { return record; }
 };
 
+// UserId is the player who has the first turn.
 struct StartGameAction : ActionBase {
     std::vector<int> Players;  // user ids, in the order of their seats
     Text GameId = "";

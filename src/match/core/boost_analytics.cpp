@@ -1,4 +1,4 @@
-#include "match/core/boost_usage_data.h"
+#include "match/core/boost_analytics.h"
 
 #include "base/json.h"
 #include "rules/board/api/records/board.h"
