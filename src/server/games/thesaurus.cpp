@@ -229,7 +229,7 @@ struct Thesaurus {
     // other: the Spanish "tomate" isn't a form of "tomar".
     std::optional<ThesaurusEntry> FindInDictionary(const std::string& form) const {
         static constexpr int MaxAccents = 3;
-        int triesLeft = 3000;  // so that a made-up word with many vowels doesn't occupy the server
+        int triesLeft = 300;  // so that a made-up word with many vowels doesn't occupy the server
         if (!hunspell || std::ranges::count(hunspell->stem(form), form)) return {};
         if (!nounEnding.empty() && form.ends_with(nounEnding)) return {};
         std::optional<ThesaurusEntry> found;
