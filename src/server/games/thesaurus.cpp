@@ -259,9 +259,12 @@ struct Thesaurus {
         std::vector<std::string> bases;
         for (auto& stem : hunspell->stem(accented)) {
             const std::string base = ToTileSpelling(stem);
-            // The dictionary derives the Portuguese "revelar" from "velar". So the prefix is put back.
-            const size_t place = form.find(base.substr(0, 3));
-            bases.push_back(place == form.npos ? base : form.substr(0, place) + base);
+            // The dictionary leaves out prefixes: the Portuguese "revelar" comes from "velar", and "prefiro"
+            // from "ferir". So the prefix is put back. Only French verbs change their first letter: "vais"
+            // comes from "aller".
+            size_t place = form.find(base.substr(0, 3));
+            if (place == form.npos) place = locale == GameLocale::French ? 0 : form.find(base[0]);
+            if (place != form.npos) bases.push_back(form.substr(0, place) + base);
         }
         // A short word is usually the most common one: "lleno" for "llena", not "llenar".
         std::ranges::stable_sort(bases, {}, [](auto& base) { return base.size(); });

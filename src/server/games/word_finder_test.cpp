@@ -104,7 +104,8 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
             {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"faceva", "fare"},
                 {"entra", "entrare"}, {"violino", ""}}},
         {GameLocale::Portuguese,
-            {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"}}},
+            {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"},
+                {"prefiro", "preferir"}}},
     };
     for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
