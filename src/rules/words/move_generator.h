@@ -9,8 +9,8 @@ namespace Lexaro {
 // The letter numbers of the tiles on a rack, with Dawg::Blank for a blank. They are tried in this order.
 using RackLetters = std::vector<int>;
 
-// The defaults are those of computer players, and of the racks that adventures deal. Their choices depend on
-// them. Players must see ActualScores.
+// Most computer players choose their moves by the default scores, and adventures deal racks by them. For
+// scores that players see, use ActualScores.
 struct ScanOptions {
     // Whether blanks on the board score as their letters in crossing words.
     bool BlankTilesHasScore = true;
