@@ -316,6 +316,22 @@ TEST_F(NewPlayer, FinishesTheLessonWithAWordLaidBeforeARestart) {
     WaitUntil([] { return !IsShown("Ftue_VM"); }, 3);
 }
 
+TEST_F(NewPlayer, GetsTheMenuOnlyWhenTheOpponentsWordIsShown) {
+    BeginFirstTurn();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    WaitUntil([] { return Board().Tiles.IsBusy.Value(); });
+
+    TapAt(Hand::Middle(Hand::Find("Playing/Menu")));
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("Resign"));
+
+    AwaitTurn();
+    Wait(1);
+    EXPECT_TRUE(IsShown("Resign"));
+}
+
 TEST_F(NewPlayer, CanBeOfferedOtherGamesAfterTheFirstTurn) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [
         {"ShowAuthGate": false, "ShowStartGamesPopupAfterFirstTurn": true, "TutorialTurnsBeforeEnterLobby": 3, "FirstChallengerBotId": 31}]})";

@@ -287,14 +287,16 @@ void BoardManager::SetBottomInfoPanel() {
 }
 
 void BoardManager::SetUIButtonsDisabled(bool disabled) {
-    if (_navigationalButtonsDisabled || IsUnloaded()) return;
-    const bool isDuel = HasRules(LexaroRulesType::TWO_PLAYER_TIMED);
+    if (IsUnloaded()) return;
     auto& footer = *Views.Footer;
     footer.SetHamburgerDisabled(disabled);
     footer.SetGameLedgerDisabled(disabled);
     footer.SetShuffleRecallDisabled(disabled);
     footer.SetSubmitDisabled(disabled);
     footer.SetShareDisabled(disabled);
+    // The other buttons lead away from the board, or are boosters. LockNavigation decides about them.
+    if (_navigationalButtonsDisabled) return;
+    const bool isDuel = HasRules(LexaroRulesType::TWO_PLAYER_TIMED);
     SetEOTTDisabled(disabled || isDuel);
     Views.Header->SetChatDisabled(disabled);
     Views.Header->SetBackButtonDisabled(disabled);
