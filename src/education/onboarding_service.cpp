@@ -243,10 +243,10 @@ void LexaroOnboardingService::EnableNavigationOutsideBoard() {
     links->SetPaused(false);  // otherwise, links wait until the player is in the lobby
 }
 
-// After the second turn, the player has to start another game from the end-of-turn tray, which gives a reason
-// to come back.
+// If guided turns follow the second word, the player first has to start another game from the end-of-turn
+// tray, which gives a reason to come back.
 bool LexaroOnboardingService::HasToForceEott() {
-    if (_isDoneWithEott || _turnsPlayed != 2 || !IsPlayingOnboardingTurns()) return false;
+    if (_isDoneWithEott || !IsPlayingOnboardingTurns() || GetPlayedTurns() != 2) return false;
     auto open = Service<ILexaroGameService>()->Game();
     const auto context = open ? open->GameDetailDto->StartContext : StartContext();
     if (context != StartContext::FTUEForcedBotPlayGame && context != StartContext::FTUEForcedBotPlayGameV2) {

@@ -72,13 +72,13 @@ private:
     // be gone later.
     bool HasPlayedGuidedTurns() const;
     Text GuidedTurnsOverKey() const;
-    int GetPlayedTurns() const;
+    int GetPlayedTurns() const;  // only turns with a word
     void NavigateToFirstGame(Answer<bool> arrived);
     void OpenFirstGame(const Ref<GameDetailDto>& game, Answer<bool> arrived);
 
     bool _isFeatureEnabled = false;
     Ref<LexaroOnboardingConfig> _ftueConfig;  // null: the player begins in the lobby
-    int _turnsPlayed = 0;
+    int _turnsPlayed = 0;  // with passes
     bool _isNavigationEnabled = true;
     // The end-of-turn tray (EOTT), which HasToForceEott keeps open.
     bool _hasSeenEott = false;

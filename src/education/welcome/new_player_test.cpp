@@ -332,6 +332,18 @@ TEST_F(NewPlayer, GetsTheMenuOnlyWhenTheOpponentsWordIsShown) {
     EXPECT_TRUE(IsShown("Resign"));
 }
 
+TEST_F(NewPlayer, CanPassBetweenTheFirstWords) {
+    BeginFirstTurn();
+    PlayAWord();
+    Service<ILexaroGameService>()->Boosts().SetPossibleWordCount(0);
+
+    ChooseInMenu({"Pass", "ConfirmPass"});
+
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    PlayAWord();
+}
+
 TEST_F(NewPlayer, CanBeOfferedOtherGamesAfterTheFirstTurn) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [
         {"ShowAuthGate": false, "ShowStartGamesPopupAfterFirstTurn": true, "TutorialTurnsBeforeEnterLobby": 3, "FirstChallengerBotId": 31}]})";
