@@ -361,6 +361,7 @@ TEST_F(NewPlayer, CanBeOfferedOtherGamesAfterTheFirstTurn) {
     Tap("Play");
     AwaitNode("Footer/Tray");
     SaveScreenshot("road-tray");
+    EXPECT_NE(Hand::Obstacle("Playing/Play"), "") << "The player has to start another game";
 }
 
 TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {

@@ -108,6 +108,7 @@ Routine BoardSync::GameSync() {
 void BoardSync::ForceTray() {
     auto& footer = *_manager.Views.Footer;
     footer.DisableFooterButtons(true);
+    footer.SetSubmitDisabled(true);  // otherwise the next update of the footer would enable Play again
     footer.SetEOTTDisabled(false);
     footer.ShowTray(false);
     Service<ITriggerService>()->CheckTrigger(Triggers::BoardEndOfTurnTrayTrigger);
