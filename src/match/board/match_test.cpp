@@ -1937,6 +1937,22 @@ TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // asks first, because leaving means giving up
 }
 
+TEST_F(Match, AResignationInADuelWaitsForTheWordBeforeIt) {
+    auto referee = StartDuel(*this);
+    AwaitRack();
+    referee->isSilent = true;
+    PlayWord();
+    AwaitState(SYNC);
+
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    Wait(1);
+    EXPECT_EQ(Manager().State(), SYNC);
+    referee->NotifyClient();
+
+    AwaitState(ROUND_OVER);
+    EXPECT_EQ(referee->game->GameOverReason, GameOverReason::USER_RESIGNED_OUT_OF_TURN);
+}
+
 TEST_F(Match, NoLastTurnNoticeAppearsAfterAQuickPlay) {
     auto referee = StartDuel(*this);
     AwaitRack();

@@ -21,6 +21,7 @@ struct FrameClock : StoppedClock {
 struct Referee : GameDataService, TestGame {
     using TestGame::Start;
     static constexpr int Opponent = 12;
+    bool isSilent = false;  // moves take effect, but the client gets no answers
     void ApplyActions(const std::vector<Ref<ActionBase>>& actions) {  // in the server's record
         for (auto& action : actions) {
             auto copy = DeepCopy(action);
@@ -41,15 +42,20 @@ struct Referee : GameDataService, TestGame {
     }
     void PlayTurnNow(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
         ApplyActions(turn->Actions);
+        if (isSilent) return _unanswered.push_back(std::move(answer));
         GetGameFromServer(game->GameId, std::move(answer), false);
     }
     void OnGameResultsShown(const Text&, GameAnswer answer) override {
+        if (isSilent) return _unanswered.push_back(std::move(answer));
         answer(Kindrel::Response::Success<GameDetailDto>(nullptr));
     }
     void GetGameFromServer(const Text&, GameAnswer answer, bool) override {
         NotifyClient();
         answer(Kindrel::Response::Success<GameDetailDto>(DeepCopy(game)));
     }
+
+private:
+    std::vector<GameAnswer> _unanswered;  // an answer that is destroyed would report a failure
 };
 
 struct Match : testing::Test, RunningMatch {

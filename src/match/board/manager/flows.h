@@ -62,7 +62,7 @@ public:
     void PlayPress();
     void GamePlayAttempt(BoardGameplayAttemptFlags flags);
     void PassTurnAttempt(BoardGameplayAttemptFlags flags);
-    void ForfeitPress();
+    void ForfeitPress();  // if the last turn isn't in the record yet, the player gives up after that
     void OutOfTime();
     void EndWithoutWord(const Ref<LexaroTurnData>& turn);
     void ResetSquaresAndTiles();
@@ -78,6 +78,7 @@ private:
     void GamePlayValid(bool forcedPlay);
     void AutoPass();
     void ResumeTurn();
+    Routine ForfeitAfterTurn();
     Routine AwaitConnection();
     Routine AwaitForfeit(Ref<LexaroTurnData> turn, Connection inputBlock);
     Routine HandleOutOfTimeWhenIdle();
@@ -90,7 +91,7 @@ private:
     };
     std::vector<TileSetAside> _tilesSetAside;
     bool _isRecalling = false;
-    RoutineHandle _timeOut;
+    RoutineHandle _timeOut, _forfeit;
 };
 
 // Exchanges the player's tiles for others from the bag. This takes a turn, unless a booster pays for it.

@@ -352,7 +352,11 @@ void TurnActions::AutoPass() {
 }
 
 void TurnActions::ForfeitPress() {
-    if (_manager.Board.IsGameOver() || CommittedTurn) return;
+    if (_manager.Board.IsGameOver()) return;
+    if (CommittedTurn) {
+        if (!_forfeit.IsRunning()) _forfeit = _manager.Start(ForfeitAfterTurn());
+        return;
+    }
     if (!NetworkHealthHelper::IsInternetReachable() &&
         !LexaroRulesTypeExtensions::AllowOfflineForfeit(_manager.Game->LexaroRulesType)) {
         _manager.Start(AwaitConnection());
@@ -368,6 +372,11 @@ void TurnActions::ForfeitPress() {
     } else {
         EndWithoutWord(turn);
     }
+}
+
+Routine TurnActions::ForfeitAfterTurn() {
+    co_await Until([this] { return !CommittedTurn && !_manager.IsBusy(); });
+    ForfeitPress();
 }
 
 // Giving up needs the server here. Shows the loading screen until the server can be reached; then the player
