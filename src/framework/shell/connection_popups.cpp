@@ -3,18 +3,11 @@
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
-#include "platform/network/network_service.h"
 
 namespace Lexaro {
 
 static void CallOnce(Action<>& callback) {
     if (auto call = std::exchange(callback, nullptr)) call();
-}
-
-// The server may be unreachable even though the device has a network, so both are checked.
-static bool IsConnected() {
-    Service<NetworkService> network;
-    return network->HasNetworkConnectivity() && network->IsOnline();
 }
 
 // ---- Waiting for the connection ----
@@ -39,7 +32,7 @@ void NetworkTimeoutPopupContent::ProcessConfig() {
 void NetworkTimeoutPopupContent::OnTick() {
     if (!popupConfig || IsBeingClosed()) return;
     auto& config = ConfigAs<Config>();
-    if (!config.CloseOnReconnect || !IsConnected()) return;
+    if (!config.CloseOnReconnect || !NetworkHealthHelper::IsServerReachable()) return;
     // When the time is up, TimeOut decides how the popup ends.
     if (*_endTime.Value() <= Clock::Instance()->ServerTime()) return;
     PopupContent::Cancel();
@@ -92,9 +85,9 @@ void NetworkDisconnectPopupContent::ProcessConfig() {
 // trying, for two seconds at most.
 Routine NetworkDisconnectPopupContent::Retry() {
     _isTrying.Set(true);
-    if (!IsConnected()) co_await Until(&IsConnected, 2);
+    if (!NetworkHealthHelper::IsServerReachable()) co_await Until(&NetworkHealthHelper::IsServerReachable, 2);
     _isTrying.Set(false);
-    if (IsConnected()) Accept();
+    if (NetworkHealthHelper::IsServerReachable()) Accept();
 }
 
 }

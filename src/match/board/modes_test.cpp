@@ -16,6 +16,7 @@
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/duels_service.h"
@@ -247,6 +248,18 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     WaitUntil([&] { return gauntlets->summaryReason.has_value(); });
     EXPECT_EQ(gauntlets->summaryReason, GameOverReason::RAN_OUT_OF_TURNS);
     EXPECT_EQ(gauntlets->winCount, 0);
+}
+
+TEST_F(BoardOfModes, AGauntletsSummaryDoesNotWaitForALostServer) {
+    auto gauntlets = RegisterStandIn<IGauntletService, Gauntlets>();
+    StartGauntlet(5000);
+    referee->isSilent = true;
+    RefuseRequests();
+    Service<ILexaroProfileService>()->RefreshInventory();
+    WaitUntil([] { return !NetworkHealthHelper::IsServerReachable(); });
+
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    WaitUntil([&] { return gauntlets->summaryReason.has_value(); }, 10);
 }
 
 TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {

@@ -34,7 +34,7 @@ Routine ArenaBoardManager::ShowResults() {
         co_await Exit.AwaitResults();
         CallRecorder refreshed;
         if (auto room = arenas->GetRoomByID(parcel->RoomId)) {
-            bool isOnline = NetworkHealthHelper::IsInternetReachable();
+            bool isOnline = NetworkHealthHelper::IsServerReachable();
             arenas->RefreshScore(room, refreshed);
             co_await Exit.WaitBehindLoadingScreen(refreshed);
             co_return OpenRoomSummary(room, isOnline);

@@ -70,6 +70,11 @@ void NetworkHealthService::UpdateNetworkQuality() {
     NetworkHealthEvent::Raise(status);
 }
 
+bool NetworkHealthHelper::IsServerReachable() {
+    Service<NetworkService> network;
+    return network->HasNetworkConnectivity() && network->IsOnline();
+}
+
 void NetworkHealthHelper::ShowNetworkTimeoutPopup() {
     Service<IPopupsService>()->OpenPopup(Make<Lexaro::NetworkTimeoutPopupContent::Config>());
 }

@@ -249,7 +249,8 @@ public:
     Action<> ChatAction();
     Action<> ShareAction(bool isDuel);
 
-    // Both wait for the server behind a loading screen, until the loading screen gives up.
+    // Both wait for the server behind a loading screen, until the loading screen gives up. If the server can't
+    // be reached, they don't wait.
     Routine AwaitResults();
     Routine WaitBehindLoadingScreen(CallRecorder answer);
 

@@ -82,7 +82,7 @@ void MatchExit::ShowSummary(Ref<IModeSummary> modeSummary) {
 // ---- Waiting for the server ----
 
 Routine MatchExit::WaitBehindLoadingScreen(CallRecorder answer) {
-    if (*answer.wasCalled) co_return;
+    if (*answer.wasCalled || !NetworkHealthHelper::IsServerReachable()) co_return;
     Service<ILoadingScreenService> loading;
     loading->StartLoading(&_manager, [] {});
     co_await Until([&] { return *answer.wasCalled || !loading->IsLoading(&_manager); });
@@ -94,7 +94,7 @@ Routine MatchExit::AwaitResults() {
     CallRecorder resultsAnswer;
     games->TryPostPendingGameActions(_manager.Board.GameId());
     games->OnGameResultsShown(_manager.Board.GameId(), resultsAnswer);
-    if (NetworkHealthHelper::IsInternetReachable()) co_await WaitBehindLoadingScreen(resultsAnswer);
+    co_await WaitBehindLoadingScreen(resultsAnswer);
 }
 
 // ---- What summaries offer ----

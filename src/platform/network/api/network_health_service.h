@@ -44,6 +44,9 @@ inline bool IsInternetReachable() {
 inline bool IsInternetHealthy() {
     return Service<INetworkHealthService>()->IsHealthy();
 }
+// Whether the server answers. The other functions can't tell that: a device may have a network without the
+// server, and a connection counts as healthy only after some seconds.
+bool IsServerReachable();
 void ShowNetworkTimeoutPopup();
 inline bool CheckInternetReachableWithNetworkTimeoutPopup() {
     if (IsInternetReachable()) return true;
