@@ -22,8 +22,6 @@
 
 namespace Lexaro {
 
-static constexpr double MaxNavigationSeconds = 10;  // seconds to wait for another navigation to end
-
 bool MatchSummaryService::ShowMatchSummary() const {
     return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto());
 }
@@ -171,16 +169,12 @@ void MatchSummaryService::OnMatchLeft() {
 }
 
 Routine MatchSummaryService::NavigateToLobby(NavigationViews lobby) {
-    if (_navigation->IsBusy()) {
-        co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
-    }
+    co_await NavigationIdle();
     _navigation->Navigate(lobby);
 }
 
 Routine MatchSummaryService::EnterGame(Ref<GameDetailDto> game) {
-    if (_navigation->IsBusy()) {
-        co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
-    }
+    co_await NavigationIdle();
     _navigation->NavigateToGame(game, false, [self = Weak(this)](bool hasEntered) {
         if (self && !hasEntered) self->_routines.Start(self->NavigateToLobby(NavigationViews::LOBBY_HOME));
     });

@@ -56,12 +56,11 @@ bool TournamentService::NavigateAfterFinishingMatch(
 
 // Goes back to the lobby first, because popups don't open over a board.
 Routine TournamentService::NavigateTo(Ref<NavigationModel> place) {
-    static constexpr double maxWaitSeconds = 10;  // seconds to wait for another navigation
     Service<INavigationService> navigation;
-    if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, maxWaitSeconds);
+    co_await NavigationIdle();
     navigation->BackNavigate();
     if (!place) co_return;
-    co_await Until([=] { return !navigation->IsBusy(); }, maxWaitSeconds);
+    co_await NavigationIdle();
     navigation->Navigate(place);
 }
 

@@ -242,16 +242,19 @@ void Versus::OnDecline() {
 void Versus::EnterGame() {
     // Without this, the way to the board would lead to this screen again.
     Service<ILexaroTurnService>()->SaveTurn(_game->GameId, /*opponentTurnsShown=*/"0");
-    CallAfterReading([this] {
-        if (_isQuickTap) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
-        Service<INavigationService>()->NavigateToGame(_game, false, [self = Weak(this)](bool hasEntered) {
-            if (!self) return;
-            if (hasEntered) {
-                self->FinishClosePopup();
-            } else {
-                self->CancelWithConnectionError();
-            }
-        });
+    CallAfterReading([this] { _wayToBoard.Start(GoToBoard()); });
+}
+
+Routine Versus::GoToBoard() {
+    co_await NavigationIdle();
+    if (_isQuickTap) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
+    Service<INavigationService>()->NavigateToGame(_game, false, [self = Weak(this)](bool hasEntered) {
+        if (!self) return;
+        if (hasEntered) {
+            self->FinishClosePopup();
+        } else {
+            self->CancelWithConnectionError();
+        }
     });
 }
 

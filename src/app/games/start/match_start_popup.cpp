@@ -351,6 +351,7 @@ void Versus::CleanUp() {
     _timeout.Dispose();
     _introTimeout.Dispose();
     _afterReading = nullptr;
+    _wayToBoard.StopAll();
     _connections.Clear();
     if (!std::exchange(_holdsScreen, false)) return;
     if (auto toasts = Services::GetServiceIfExists<IToastService>()) toasts->SetPaused(false);

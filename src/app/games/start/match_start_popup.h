@@ -87,6 +87,7 @@ private:
     void CallAfterReading(Action<> then);
     void FinishReading();
     void EnterGame();
+    Routine GoToBoard();
     void FinishClosePopup();
     void CancelWithConnectionError();
     void OnDecline();
@@ -107,6 +108,7 @@ private:
     double _opponentsShownUntil = 0;  // until this time (Time::Now) the opponents stay in sight
     Action<> _afterReading;
     Connections _connections;
+    Routines _wayToBoard;
 
     MatchStartSeat _seats[1 + MaxOpponents];  // the player's own comes first
     Observable<int> _numOfPlayers{2};

@@ -4,7 +4,9 @@
 //   _navigation->NavigateToGame(game, false, [](bool entered) { … });
 //
 // Only one request is carried out at a time. While it is, other requests are answered with false.
+// NavigationIdle() waits for its end.
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/shell/api/navigation_model.h"
 
@@ -64,5 +66,8 @@ public:
 protected:
     virtual void Request(Ref<NavigationModel>, Callback) = 0;
 };
+
+// Waits until the service can take a request. This also ends at once if it isn't busy.
+Routine NavigationIdle();
 
 }

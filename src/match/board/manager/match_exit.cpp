@@ -224,11 +224,9 @@ void MatchExit::LeaveTo(NavigationViews view, const Text& id) {
     if (!_leaving.IsRunning()) _leaving = _manager.Start(Navigate(view, id));
 }
 
-// The navigation service takes one request at a time, so this one may have to wait.
 Routine MatchExit::Navigate(NavigationViews view, Text id) {
-    Service<INavigationService> navigation;
-    if (navigation->IsBusy()) co_await Until([&] { return !navigation->IsBusy(); });
-    navigation->Navigate(view, id);
+    co_await NavigationIdle();
+    Service<INavigationService>()->Navigate(view, id);
 }
 
 }

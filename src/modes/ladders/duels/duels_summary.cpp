@@ -203,11 +203,9 @@ private:
     }
 
     Routine LeaveBoard(bool opensLadder) {
-        static constexpr double TimeoutSeconds = 10;  // seconds to wait until another navigation has ended
-        Service<INavigationService> navigation;
         Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, TimeoutSeconds);
-        navigation->BackNavigate("", [self = Weak(this), opensLadder](bool hasLeft) {
+        co_await NavigationIdle();
+        Service<INavigationService>()->BackNavigate("", [self = Weak(this), opensLadder](bool hasLeft) {
             if (!hasLeft && self) self->_isClosing = false;  // the player can try again
             if (hasLeft && opensLadder) {
                 Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
