@@ -11,6 +11,7 @@
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "metagame/api/bot_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -187,12 +188,14 @@ TEST_F(Navigation, ClosingAVersusScreenReturnsToTheOpenBoard) {
         EXPECT_TRUE(navigation->NavigateDeepLink(link));
         AwaitMatchOpening();
         board->reportOpened(true);
+        Service<IToastService>()->SetPaused(true);  // as in the player's turn
 
         navigation->NavigateToGame(next, /*isRejoined=*/false, /*transition=*/nullptr);
         AwaitPopup("LexaroMatchStartPopupContent");
         WaitUntilStill();
         Hand::Press(Key::Back);
         AwaitNoPopup();
+        EXPECT_TRUE(Service<IToastService>()->Paused());
         EXPECT_EQ(CurrentPlace(), "GAME/GAME_LEXARO/" + open->GameId);
         navigation->Navigate(LOBBY_HOME);
         WaitUntil([&] { return CurrentPlace() == HomePlace; });

@@ -209,7 +209,17 @@ bool LexaroToastService::IsUnread() const {
 
 void LexaroToastService::SetPaused(bool paused) {
     ToastService::SetPaused(paused);
-    if (!paused || !_toastVM || _toastVM->IsKilled() || ExplainsBoard(*Displayed())) return;
+    if (paused) CutToastShort();
+}
+
+Connection LexaroToastService::Hold() {
+    auto hold = ToastService::Hold();
+    CutToastShort();
+    return hold;
+}
+
+void LexaroToastService::CutToastShort() {
+    if (!_toastVM || _toastVM->IsKilled() || ExplainsBoard(*Displayed())) return;
     _isCutShort = IsUnread();
     _toastVM->KillToast();
 }

@@ -28,6 +28,7 @@ public:
     void ShowToast(Ref<ToastModel> toast) override;
     // Pausing also removes the displayed toast. It is shown again later if the player can't have read it.
     void SetPaused(bool paused) override;
+    Connection Hold() override;
 
 private:
     void Init() override;
@@ -37,6 +38,7 @@ private:
     bool FitsCurrentPlace(const ToastModel& toast) const override;
     bool IsBusy() const override;
     void DismissToast() override;
+    void CutToastShort();
     void RequeueIfCutShort();
     bool IsUnread() const;
     void DestroyView();

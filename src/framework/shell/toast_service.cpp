@@ -94,12 +94,21 @@ bool ToastService::HasOpenDialog(const PopupServiceChangedEvent& e) {
 }
 
 bool ToastService::Paused() const {
-    return _paused || !Service<IStartupService>()->IsComplete();
+    return _paused || _holdCount > 0 || !Service<IStartupService>()->IsComplete();
 }
 
 void ToastService::SetPaused(bool paused) {
     _paused = paused;
     ProcessQueue();
+}
+
+Connection ToastService::Hold() {
+    ++_holdCount;
+    return Connection([self = Weak(this)] {
+        if (!self) return;
+        --self->_holdCount;
+        self->ProcessQueue();
+    });
 }
 
 void ToastService::SetReady(bool ready) {

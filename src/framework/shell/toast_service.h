@@ -31,6 +31,7 @@ public:
 
     bool Paused() const override;
     void SetPaused(bool paused) override;
+    Connection Hold() override;
     bool Ready() const override { return _ready; }
     void SetReady(bool ready) override;
 
@@ -80,6 +81,7 @@ private:
     int _toastsDisplayed = 0;  // since the last cooldown
     DateTime _lastToastTime;   // when the last toast was dismissed
     bool _paused = false, _ready = false;
+    int _holdCount = 0;
     GenericStatusCheck<Obstacle> _checks;
     Routines _wait;
 };

@@ -72,7 +72,7 @@ void Versus::ProcessConfig() {
     auto& config = ConfigAs<Config>();
     if (config.ID.Empty()) return PopupContent::Cancel();
     _holdsScreen = true;
-    Service<IToastService>()->SetPaused(true);
+    _toastHold = Service<IToastService>()->Hold();
     Service<IRewardService>()->SetDisplayLayer("Default");
 
     _matchSettings = config.StartMatchData;
@@ -353,8 +353,8 @@ void Versus::CleanUp() {
     _afterReading = nullptr;
     _wayToBoard.StopAll();
     _connections.Clear();
+    _toastHold = {};
     if (!std::exchange(_holdsScreen, false)) return;
-    if (auto toasts = Services::GetServiceIfExists<IToastService>()) toasts->SetPaused(false);
     if (auto rewards = Services::GetServiceIfExists<IRewardService>()) rewards->RevertDisplayLayer();
 }
 

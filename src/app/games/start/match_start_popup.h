@@ -101,14 +101,15 @@ private:
     Ref<FriendsQuery> _motdFriendsQuery;
     std::optional<DateTime> _motdEnd;
     bool _startsWithoutTap = false, _introPlayed = false;
-    bool _holdsScreen = false;  // toasts are paused, and the header lies below this screen
+    bool _holdsScreen = false;  // the header lies below this screen
+    Connection _toastHold;
     bool _isSearchingLive = false;  // a search for a live opponent is running, which ends with this screen
     const char* _interaction = "close";  // how the player leaves this screen, for analytics
     TickerTimeout _timeout, _introTimeout;
     double _opponentsShownUntil = 0;  // until this time (Time::Now) the opponents stay in sight
     Action<> _afterReading;
-    Connections _connections;
     Routines _wayToBoard;
+    Connections _connections;
 
     MatchStartSeat _seats[1 + MaxOpponents];  // the player's own comes first
     Observable<int> _numOfPlayers{2};

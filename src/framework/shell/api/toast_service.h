@@ -52,6 +52,7 @@ public:
 
     virtual bool Paused() const = 0;  // also true while the client is starting
     virtual void SetPaused(bool) = 0;  // a flag, not a count: the last call decides
+    virtual Connection Hold() = 0;  // pauses toasts until the connection ends, whatever SetPaused is told
     virtual bool Ready() const = 0;
     virtual void SetReady(bool) = 0;
 };
