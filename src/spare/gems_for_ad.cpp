@@ -46,12 +46,7 @@ void GetGemsWithAdVM::Watch() {
     if (!_canWatch) return;
     if (std::exchange(_isWatching, true)) return;
     if (auto& tell = Model()->OnWillWatchAd) tell();
-    Service<IRewardService>()->SetLockState(true);
-    _countersHeld = Connection([] {
-        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-            counters->SetLockState(false);
-        }
-    });
+    _countersHeld = Service<IRewardService>()->HoldCounters();
     auto purchase = Make<LexaroPurchaseModel>(Model()->PurchaseItem->PurchaseModel);
     purchase->HasToShowConfirmation = false;
     purchase->AddCallback({this, &GetGemsWithAdVM::OnWatched});

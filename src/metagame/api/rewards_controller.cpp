@@ -45,12 +45,7 @@ void RewardsController::ShowRewards(
     for (auto& reward : rewards) {
         if (!IsBoxed(*reward)) inventoryChange.Credits.push_back(reward->ToPurchaseCommodityModel());
     }
-    Service<IRewardService>()->SetLockState(true);
-    Connection countersLock([] {
-        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-            counters->SetLockState(false);
-        }
-    });
+    auto countersLock = Service<IRewardService>()->HoldCounters();
     DomainEvents::Raise(inventoryChange);
     ShowNextReward(Make<RewardSequence>(std::move(rewards), std::move(tileRewards), std::move(prizeBoxPlace),
         std::move(callback), std::move(countersLock)));

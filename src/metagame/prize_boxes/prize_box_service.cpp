@@ -378,12 +378,7 @@ Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> rewa
 // counters don't change until the rewards have been shown.
 Routine PrizeBoxService::PresentRewards(Ref<PrizeBoxModel> model, LocalInventoryEvent change) {
     if (model->Rewards.empty() && change.Credits.empty() && change.Debits.empty()) co_return;
-    Service<IRewardService>()->SetLockState(true);
-    Connection headerLock([] {
-        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-            rewards->SetLockState(false);
-        }
-    });
+    auto headerLock = Service<IRewardService>()->HoldCounters();
     if (!model->Rewards.empty() && _leagueBanner) {
         _leagueBanner = false;
         model->LeagueBanner = true;

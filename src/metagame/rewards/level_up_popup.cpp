@@ -123,12 +123,7 @@ void LevelUpPopupContent::ProcessConfig() {
     if (!model.BoostedRewards.empty()) CheckRewardedVideoAvailability();
     SubscribeToEvents();
 
-    Service<IRewardService>()->SetLockState(true);
-    _connections += Connection([] {
-        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-            rewards->SetLockState(false);
-        }
-    });
+    _connections += Service<IRewardService>()->HoldCounters();
     Service<ITriggerService>()->CheckTrigger(
         FtueSequences::LEVEL_UP, /*callback=*/nullptr, /*allowDynamic=*/false);
     if (Service<ICollectionsService>()->FeatureEnabled()) {

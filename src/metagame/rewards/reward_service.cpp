@@ -90,6 +90,14 @@ void RewardService::SetLockState(bool locked) {
     if (!locked) TryUpdateHeader();
 }
 
+Connection RewardService::HoldCounters() {
+    ++_holdCount;
+    SetLockState(true);
+    return Connection([self = Weak(this)] {
+        if (self && --self->_holdCount == 0) self->SetLockState(false);
+    });
+}
+
 int* RewardService::FindCounter(RewardFlyUpTarget type) const {
     switch (type) {
         case COINS: return &_header->Coins;

@@ -26,7 +26,7 @@ struct HeaderOfPlayer {
     Connections _connections;
 };
 
-class RewardService : public BaseService, OfPlayer<HeaderOfPlayer>, public IRewardService {
+class RewardService : public BaseService, OfPlayer<HeaderOfPlayer>, public IRewardService, public Tracked {
 public:
     Ref<::Lexaro::RewardHeaderModel> RewardHeaderModel() const override { return _header; }
 
@@ -40,6 +40,7 @@ public:
     void UpdateHeader(RewardFlyUpTarget type, int delta) override;
     void UpdateHeader(const Text& commodityKey, int delta) override;
     void SetLockState(bool locked) override;
+    Connection HoldCounters() override;
     bool CanAfford(RewardFlyUpTarget type, int amount) const override;
 
     void IncrementShow() override { SetShowCounter(_showCounter + 1); }
@@ -93,6 +94,7 @@ private:
     const Ref<::Lexaro::RewardHeaderModel> _header = Make<::Lexaro::RewardHeaderModel>();
     std::deque<RewardCommodityConfig> _commodityConfigs;
     std::vector<Ref<Flight>> _flights;
+    int _holdCount = 0;  // how many connections of HoldCounters() exist
     Weak<Node> _toolbar;  // created when the header is first shown
     Service<ILexaroProfileService> _profile;
 };

@@ -79,13 +79,9 @@ static Connection HoldBackCounters(const std::vector<PurchaseCommodityModel>& cr
     Service<IRewardService> header;
     header->SetLockState(false);
     header->UpdateHeader();
-    header->SetLockState(true);
+    auto hold = header->HoldCounters();
     for (auto& line : credited) header->UpdateHeader(line.CommodityKey, -line.Quantity);
-    return Connection([] {
-        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-            rewards->SetLockState(false);
-        }
-    });
+    return hold;
 }
 
 void DefaultPurchaseConfirmation::Fields(ObservableBinder& binder) {

@@ -49,7 +49,7 @@ private:
     Observable<Ref<AssetConfig>> _logo, _background;
     Observable<bool> _isThemed;  // the room has a background of its own
     Observable<int> _mode;
-    bool _holdsCounters = false;
+    Connection _counterHold;
 };
 
 }

@@ -31,14 +31,12 @@ void ArenaPopupContent::ShowRoom(const LexaroArenaModel& room) {
 }
 
 void ArenaPopupContent::HoldCounters() {
-    _holdsCounters = true;
-    Service<IRewardService>()->SetLockState(true);
+    _counterHold = Service<IRewardService>()->HoldCounters();
 }
 
 void ArenaPopupContent::OnDestroyed() {
-    Service<IRewardService> counters;
-    if (_holdsCounters) counters->SetLockState(false);
-    counters->UpdateHeader();
+    _counterHold = {};
+    Service<IRewardService>()->UpdateHeader();
     PopupContent::OnDestroyed();
 }
 

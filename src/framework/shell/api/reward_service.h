@@ -123,6 +123,9 @@ public:
     virtual void UpdateHeader(RewardFlyUpTarget, int delta) = 0;
     virtual void UpdateHeader(const Text& commodityKey, int delta) = 0;
     virtual void SetLockState(bool locked) = 0;  // locked counters don't follow the profile
+    // Locks the counters until the connection ends. If there are several, they stay locked until the last one
+    // ends, unless SetLockState unlocks them before.
+    virtual Connection HoldCounters() = 0;
     virtual bool CanAfford(RewardFlyUpTarget, int amount) const = 0;
 
     // ---- Where the header is shown. Layers: "Default", "Popups", "Rewards", "BlackoutLoading" ----

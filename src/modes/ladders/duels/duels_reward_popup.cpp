@@ -13,12 +13,7 @@ class DuelsRewardPopup final : public PopupContent {
 public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        Service<IRewardService>()->SetLockState(true);
-        _counterLock = Connection([] {
-            if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-                rewards->SetLockState(false);
-            }
-        });
+        _counterLock = Service<IRewardService>()->HoldCounters();
         ShowNextPrize();
     }
     void OnIntroComplete() override {
