@@ -94,9 +94,7 @@ bool TileExchange::CoversBoard() const {
 
 bool TileExchange::Close() {
     if (!_panel || _panel->State() == TileSwapStates::HIDDEN) return false;
-    if (_isSwapping || _panel->State() == TileSwapStates::OUTRO) return true;
-    OnClosing();
-    _panel->ChangeState(TileSwapStates::OUTRO);
+    if (!_isSwapping) _panel->ChangeState(TileSwapStates::OUTRO);
     return true;
 }
 
