@@ -41,8 +41,9 @@ using namespace GameActionsController;
 
 namespace {
 
-// Whether this is a match of the tutorial. The server doesn't know of it.
-bool IsTutorial() {
+// Whether a tutorial is running that plays a game of its own, which the server doesn't know. A new player's
+// first match isn't such a game: it is saved and sent like any other.
+bool IsTutorialsOwnGame() {
     return Service<ITriggerService>()->FtueGameRunning();
 }
 
@@ -76,7 +77,7 @@ BoardModel::BoardModel()
     if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     SetUpBoard();
     FillRack(TileAnimationType::SNAP);
-    if (!IsTutorial()) RestoreLaidTiles();
+    if (!IsTutorialsOwnGame()) RestoreLaidTiles();
     ListenForGameOver();
     _connections += Tiles.DirtyTiles.AddListener([this](bool dirty) {
         if (!dirty) CurrentScorePip.ClearValues();
@@ -106,7 +107,7 @@ void BoardModel::UseRecord(Ref<GameDetailDto> game) {
         auto& script = _game->Game()->ScriptedRandom;
         _match->Rules = std::make_unique<BoardRules>(game,
             _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
-            script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
+            script && IsTutorialsOwnGame() ? Make<ScriptedRandom>(*script) : nullptr);
     }
     if (auto unseenTurns = UnseenTurns();
         !_pendingTurn && !unseenTurns.empty() && IsOpponentsTurn(unseenTurns[0])) {
@@ -362,7 +363,8 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
     if (!grantedRewards.Credits.empty()) DomainEvents::Raise(grantedRewards);
     // A match of the tutorial doesn't count in the statistics.
     for (auto& event : std::exchange(Rules().Classic->Events, {})) {
-        if (!event.Is<StatsUpdateEvent>() || !IsTutorial()) Service<IDataEventService>()->Publish(*event);
+        const bool isPublished = !event.Is<StatsUpdateEvent>() || !IsTutorialsOwnGame();
+        if (isPublished) Service<IDataEventService>()->Publish(*event);
     }
 }
 
@@ -405,7 +407,7 @@ void BoardModel::Post() {
             if (response->IsSuccess) match->UpdateRecord(response->Data);
         });
     } else {
-        if (!IsTutorial()) _gameData->PlayTurn(game, request);
+        if (!IsTutorialsOwnGame()) _gameData->PlayTurn(game, request);
         _match->UpdateRecord(game);
     }
 }
@@ -821,7 +823,7 @@ bool BoardModel::IsClientRackSyncedWithServer() const {
 }
 
 void BoardModel::Refresh(Function<void()> callback) {
-    if (IsTutorial()) {
+    if (IsTutorialsOwnGame()) {
         if (callback) callback();
         return;
     }

@@ -35,7 +35,7 @@ public:
     ::Lexaro::LexaroRulesType LexaroRulesType{};
     ::Lexaro::GameLocale GameLocale{};
     Text TournamentId;
-    std::optional<std::vector<double>> ScriptedRandom;  // random numbers for a match of the tutorial
+    std::optional<std::vector<double>> ScriptedRandom;  // random numbers for a tutorial's own game
 
     // Parts of the record. Each is null if the game doesn't have it.
     Ref<::Lexaro::ClassicLexaroDataParcel> ClassicLexaroDataParcel;

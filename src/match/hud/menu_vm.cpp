@@ -30,7 +30,7 @@ bool IsShown(HamburgerVM::TOPPING_STATE state) {
 HamburgerVM::TOPPING_STATE EndStateOf(HamburgerVM::TOPPING_STATE state) {
     return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED;
 }
-bool IsTutorial() {
+bool IsGuided() {
     return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
 }
 bool HasSwapped() {
@@ -134,14 +134,14 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     _isBagTooEmpty = !game->CanTileSwap();
 
     _canTileExchange.Set(_isMyTurn && CanTileExchange());
-    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || HasNoPossibleWord()));
+    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsGuided() || HasNoPossibleWord()));
     // With an empty bag, passing can end the match, and then the tiles left on the rack cost points.
     // In a match with a turn limit, they cost nothing.
     _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
-    _canForfeit.Set(_forfeitVisible && !IsTutorial());
+    _canForfeit.Set(_forfeitVisible && !IsGuided());
     _isGroup = game->GameDetailDto->Players.size() > 2;
-    _canCancel.Set(game->CanCancel() && !IsTutorial());
+    _canCancel.Set(game->CanCancel() && !IsGuided());
     _forfeitCost.Set(CostOfForfeit(*game));
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
@@ -163,7 +163,7 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
 bool HamburgerVM::CanTileExchange() {
     auto game = Service<ILexaroGameService>()->Game();
     return game && game->CurrentPlayer() == CurrentPlayer::SELF && game->CanTileSwap() &&
-        LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() && !HasSwapped();
+        LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsGuided() && !HasSwapped();
 }
 
 // While a question is open, only its own entry can be pressed.
@@ -186,7 +186,7 @@ void HamburgerVM::RefreshDisabledEntries() {
     _forfeitObstacle.Set(_canForfeit ? connectionObstacle : Obstacle::FIRST_WORDS);
     auto commonObstacle = !_isMyTurn ? Obstacle::NOT_ON_TURN : connectionObstacle;
     auto commonOr = [&](Obstacle own) { return commonObstacle != Obstacle::NONE ? commonObstacle : own; };
-    const auto otherObstacle = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
+    const auto otherObstacle = IsGuided() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
     _passObstacle.Set(commonOr(_canPass ? Obstacle::NONE : otherObstacle));
     auto exchangeObstacle = otherObstacle;
     if (_canTileExchange) {

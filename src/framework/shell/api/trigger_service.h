@@ -60,6 +60,8 @@ public:
 
     // ---- Tutorials ----
     virtual bool FtueRunning() const = 0;
+    // Whether a tutorial is running that plays a game of its own, which the server doesn't know. The present
+    // tutorials explain ordinary matches, so they don't count.
     virtual bool FtueGameRunning() const = 0;
     virtual bool FtueCheckSequenceRunning(FtueSequences) const = 0;
     virtual bool IsFtueBlockingNavigation() const = 0;
