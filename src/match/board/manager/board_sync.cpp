@@ -237,7 +237,7 @@ void BoardSync::ResetBoard() {
     // Even if the match is over on this board, it goes on when the server has refused the last move.
     const bool isMatchRunning = record && !record->IsGameOver();
     if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !isMatchRunning)) return;
-    if (isMatchRunning) _manager.Rounds.ContinueMatch();
+    if (isMatchRunning) _manager.Rounds.AllowGameOverMessage();
     const bool hasRoundBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
     if (hasRoundBegun) _manager.StopRoutines();
     Service<ILoadingScreenService>()->StopLoading(&_manager);

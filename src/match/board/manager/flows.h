@@ -217,7 +217,9 @@ public:
     BoardManagerStates StateAfterRound() const;
     void GameOvertime();
     void ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& bought);
-    void ContinueMatch() { _isGameOverAnnounced = false; }  // the match continues after its end was announced
+    // Has to be called when the match goes on although its end may have been announced: after a reset, and when
+    // the player has bought more turns or time.
+    void AllowGameOverMessage() { _isGameOverAnnounced = false; }
     Routine CloseGame();  // before the summary is shown
     Routine GameOver();
 

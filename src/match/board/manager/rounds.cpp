@@ -165,7 +165,7 @@ void Rounds::ExtendRound(const RoundExtension& metadata, const PurchaseItemModel
         _manager.ChangeState(GAME_OVER);
         return;
     }
-    ContinueMatch();
+    AllowGameOverMessage();
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
     _manager.Sync.SyncComplete(true);
