@@ -248,6 +248,7 @@ bool Chat::CanReadMessage(const Text& roomId, const ChatMessageDto& message) con
         return true;
     }
     const int sender = message.PlayerId;
+    // What is written in a muted room is loaded with its history at the next visit.
     return !GetIsSelf(sender) && !_roomService->IsUserMuted(sender) && !_roomService->IsUserBlocked(sender) &&
         !_roomService->IsRoomMuted(roomId);
 }
