@@ -169,13 +169,22 @@ void ChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
     RaiseChange();
 }
 
+// Whether a text that begins with "<" and ends with ">" is a tag, like <b> or <font="Lato" size=40>. The
+// others, such as "<3 you >" and "<y and z>", are the player's words.
+static bool IsTag(std::string_view text) {
+    const bool beginsLikeTag =
+        text.size() > 2 && (std::isalpha(uint8_t(text[1])) || text[1] == '/' || text[1] == '#');
+    const bool isSentence = text.find(' ') != text.npos && text.find('=') == text.npos;
+    return beginsLikeTag && !isSentence;
+}
+
 // Removes all tags but those of sprites, with which other clients write emojis.
 Text ChatRoomController::RemoveRichText(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
         const size_t end = text[0] == '<' ? text.find('>') : text.npos;
         const std::string tag = end == text.npos ? "" : ToLower(text.substr(0, end + 1));
-        const bool isRemoved = !tag.empty() && !tag.starts_with("<sprite") && !tag.starts_with("</sprite");
+        const bool isRemoved = IsTag(tag) && !tag.starts_with("<sprite") && !tag.starts_with("</sprite");
         if (!isRemoved) plain += text[0];
         text.remove_prefix(isRemoved ? end + 1 : 1);
     }

@@ -84,6 +84,9 @@ TEST(ChatTexts, MarkupIsRemovedAndRoomIdsAreParsed) {
         {" I <3 you ", "I <3 you"},
         {"<size=900>", ""},
         {"a > b", "a > b"},
+        {"I <3 you >:)", "I <3 you >:)"},
+        {"x <y and y> z", "x <y and y> z"},
+        {"</b><#ff0000><font=\"Lato\" size=40>red", "red"},
     };
     for (auto [written, sent] : texts) EXPECT_EQ(ChatRoomController::RemoveRichText(written), sent);
 
