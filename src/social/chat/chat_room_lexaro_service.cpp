@@ -188,10 +188,14 @@ ChatLines Chat::ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text
     return added;
 }
 
-// Takes the server's answer to a message that is shown already.
-auto Chat::ConfirmationCallback(const Ref<ChatRoomModel>& room, const ChatLines& shown) {
-    return _roomService->WithinSession(
-        [room, line = shown.empty() ? nullptr : shown.back()](const auto& answer) {
+// Sends a message that is shown already, after all earlier ones.
+template <class Answer>
+void Chat::SendShownMessage(
+    const Ref<ChatRoomModel>& room, TypedRequest<Answer> request, const ChatLines& shown) {
+    auto onAnswer = _roomService->WithinSession(
+        [this, room, line = shown.empty() ? nullptr : shown.back()](const Ref<ResponseOf<Answer>>& answer) {
+            _outbox.pop_front();
+            if (!_outbox.empty()) _outbox.front()();
             if (!line) return;
             if (auto sent = answer->Data ? answer->Data->SentMessage : nullptr) {
                 line->MessageId = sent->MessageId;
@@ -202,6 +206,10 @@ auto Chat::ConfirmationCallback(const Ref<ChatRoomModel>& room, const ChatLines&
             }
             line->RaiseChange();
         });
+    _outbox.push_back([this, request = std::move(request), take = std::move(onAnswer)]() mutable {
+        _roomService->Requests->SendNetworkRequest(std::move(request), std::move(take));
+    });
+    if (_outbox.size() == 1) _outbox.front()();
 }
 
 ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message) {
@@ -213,7 +221,7 @@ ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message)
     request->RoomId = room->RoomId;
     request->Message = message;
     auto shown = ShowOwnMessage(*room, MessageType::TEXT, message);
-    _roomService->Requests->SendNetworkRequest(Api::SendMessage(request), ConfirmationCallback(room, shown));
+    SendShownMessage(room, Api::SendMessage(request), shown);
     return shown;
 }
 
@@ -222,8 +230,7 @@ ChatLines Chat::SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& re
     request->RoomId = room->RoomId;
     request->QuickReaction = reactionId;
     auto shown = ShowOwnMessage(*room, MessageType::QUICK_REACTION, reactionId);
-    _roomService->Requests->SendNetworkRequest(
-        Api::SendQuickReaction(request), ConfirmationCallback(room, shown));
+    SendShownMessage(room, Api::SendQuickReaction(request), shown);
     return shown;
 }
 

@@ -12,14 +12,17 @@ struct ChatRoomMessageDomainEvent;
 struct ChatRoomMessageHiddenEvent;
 enum class MessageType : int32_t;
 
-struct ChatArrivals {
+struct ChatTraffic {
+    // The requests that send the player's messages. Only the first one is under way. Several at once could
+    // reach the server in another order.
+    std::deque<Function<void()>> _outbox;
     // The received messages that aren't shown yet, by chat.
     std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
     TickerTimeout _messagesBatchTimer, _refreshTimeout;
     Connections _connections;
 };
 
-class ChatRoomLexaroService : public BaseService, OfPlayer<ChatArrivals>, public IChatRoomLexaroService {
+class ChatRoomLexaroService : public BaseService, OfPlayer<ChatTraffic>, public IChatRoomLexaroService {
 public:
     static int PageSize();
     static int MaxPages();
@@ -67,7 +70,9 @@ private:
     void AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& page);
     ChatLines AppendMessages(ChatRoomModel& room, const ChatLines& messages);
     ChatLines ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text& message);
-    auto ConfirmationCallback(const Ref<ChatRoomModel>& room, const ChatLines& shown);
+    template <class Answer>
+    void SendShownMessage(
+        const Ref<ChatRoomModel>& room, TypedRequest<Answer> request, const ChatLines& shown);
     void ReceiveMessage(const ChatRoomMessageDomainEvent& event);
     bool CanReadMessage(const Text& roomId, const ChatMessageDto& message) const;
     void LoadBatchedMessages();

@@ -243,15 +243,19 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_TRUE(heading + 1 < chat->Messages.end() && heading[1]->Message.View().starts_with("Hi!"));
     Wait(0.5);
 
-    // The Enter key sends the text, and the player can write on at once. The same words can be sent twice.
+    // The Enter key sends the text, and the player can write on at once. The same words can be sent twice. The
+    // server is busy at first, but still gets the messages in their order.
+    ControlServer("route=chatroom/sendMessage&faults=429");
     WriteMessage("<b>Sure</b>, and I have the best letters that I have had for a very long time");
     WriteMessage("ok");
     WriteMessage("ok");
     WriteMessage("too fast");
     SaveScreenshot("cooldown");
     EXPECT_TRUE(IsShown("Cooldown"));
-    EXPECT_TRUE(ann.ReadMessages(room).ends_with(
-        "| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
+    WaitUntil([&] {
+        return ann.ReadMessages(room).ends_with(
+            "| Sure, and I have the best letters that I have had for a very long time | ok | ok");
+    });
     EXPECT_EQ(chatRooms->TryGetChatRoomModel(room)->RealMessagesCount, 5);
 
     // The back key leaves the chat at once. The text that wasn't sent is kept for the next visit.
