@@ -174,6 +174,7 @@ ChatLines Chat::AppendMessages(ChatRoomModel& room, const ChatLines& messages) {
 // ---- Sending ----
 
 ChatLines Chat::ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text& message) {
+    LoadBatchedMessages();  // they were written earlier, so they stand above this one
     ChatMessageDto ownMessage;
     ++_ownMessageCount;
     ownMessage.MessageId = Concat("own-", _ownMessageCount);

@@ -286,8 +286,12 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_TRUE(Shows("Messages", "Today"));
     Skip(TimeSpan::FromHours(24));
     ann.SendMessage(room, "Good morning!");
-    WaitUntil([] { return Shows("Messages", "Good morning!"); });
-    EXPECT_TRUE(Shows("Messages", "Yesterday"));
+    // The player answers before the message is shown. The answer still stands below it.
+    WaitUntil([&] { return Service<ChatRoomLexaroService>()->FirstDateInBatch(*chat).has_value(); });
+    Hand::Press(Key::Enter);
+    WaitUntil([] { return Shows("Messages", "Good morning!") && Shows("Messages", "Nice"); });
+    EXPECT_EQ(chat->Messages.back()->Message, "Nice");
+    EXPECT_TRUE(Shows("Messages", "Yesterday") && Shows("Messages", "Today"));
 
     Service<ILexaroPlayerService> players;
     players->FavoritePlayer(players->GetPlayer(ann.userId), true);
