@@ -135,6 +135,22 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
         std::ranges::find_if(room.Messages, [](auto& line) { return line->Timestamp != DateTime::Min(); });
     if (firstDated != room.Messages.end()) addDateBefore(**firstDated);
     room.Messages.insert(firstDated, lines.begin(), lines.end());
+    AddUnsentMessages(room);
+}
+
+// Puts the messages that the server has refused between the others, by their time.
+void Chat::AddUnsentMessages(ChatRoomModel& room) {
+    for (auto& unsent : room.UnsentMessages) {
+        if (room.ContainMessage(*unsent)) continue;
+        auto next = std::ranges::find_if(
+            room.Messages, [&](auto& line) { return line->Timestamp > unsent->Timestamp; });
+        const auto* previous = next == room.Messages.begin() ? nullptr : std::prev(next)->Get();
+        const bool isOldest = !previous || previous->Timestamp == DateTime::Min();
+        if (isOldest && !room.IsAtBeginning) continue;  // it belongs to a page that isn't loaded yet
+        auto day = _factories.DaySeparator(previous, *unsent);
+        next = room.Messages.insert(next, unsent);
+        if (day) room.Messages.insert(next, day);
+    }
 }
 
 void Chat::ResetChatRoomModel(ChatRoomModel& room) {
@@ -197,20 +213,28 @@ void Chat::SendShownMessage(
         [this, room, line = shown.empty() ? nullptr : shown.back()](const Ref<ResponseOf<Answer>>& answer) {
             _outbox.pop_front();
             if (!_outbox.empty()) _outbox.front()();
-            if (!line) return;
-            if (auto sent = answer->Data ? answer->Data->SentMessage : nullptr) {
-                line->MessageId = sent->MessageId;
-                line->Timestamp = sent->TimeStamp;  // HideMessage needs the server's date
-            } else {
-                line->IsUnsent = true;
-                if (room->ContainMessage(*line)) --room->RealMessagesCount;
-            }
-            line->RaiseChange();
+            if (line) ConfirmMessage(*room, line, answer->Data ? answer->Data->SentMessage : nullptr);
         });
     _outbox.push_back([this, request = std::move(request), take = std::move(onAnswer)]() mutable {
         _roomService->Requests->SendNetworkRequest(std::move(request), std::move(take));
     });
     if (_outbox.size() == 1) _outbox.front()();
+}
+
+// Called when the server has answered. `sent` is null if it has refused the message.
+void Chat::ConfirmMessage(
+    ChatRoomModel& room, const Ref<ChatRoomMessageModel>& line, const Ref<ChatMessageDto>& sent) {
+    if (sent) {
+        line->MessageId = sent->MessageId;
+        line->Timestamp = sent->TimeStamp;  // HideMessage needs the server's date
+    }
+    ShowMessage(room, line);  // the others may have been loaded again in the meantime, without this one
+    if (!sent) {
+        line->IsUnsent = true;
+        room.UnsentMessages.push_back(line);
+        --room.RealMessagesCount;
+    }
+    line->RaiseChange();
 }
 
 ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message) {
@@ -274,8 +298,12 @@ void Chat::ReceiveMessage(const ChatRoomMessageDomainEvent& event) {
     if (!line) return;
     if (!GetIsSelf(event.Message->PlayerId)) return AddReceivedMessageToBatch(room, line);
     // What the player has done, such as sending an invitation, is shown at once and doesn't count as unread.
-    const auto added = AppendMessages(*room, {line});
-    if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
+    ShowMessage(*room, line);
+}
+
+void Chat::ShowMessage(ChatRoomModel& room, const Ref<ChatRoomMessageModel>& line) {
+    const auto added = AppendMessages(room, {line});
+    if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room.RoomId);
 }
 
 void Chat::AddReceivedMessageToBatch(

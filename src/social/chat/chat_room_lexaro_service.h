@@ -68,12 +68,16 @@ private:
     void RefreshActiveChatsRooms();
     void EnsureMessageTypes(Function<void()> nextStep);
     void AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& page);
+    void AddUnsentMessages(ChatRoomModel& room);
     ChatLines AppendMessages(ChatRoomModel& room, const ChatLines& messages);
     ChatLines ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text& message);
     template <class Answer>
     void SendShownMessage(
         const Ref<ChatRoomModel>& room, TypedRequest<Answer> request, const ChatLines& shown);
+    void ConfirmMessage(
+        ChatRoomModel& room, const Ref<ChatRoomMessageModel>& line, const Ref<ChatMessageDto>& sent);
     void ReceiveMessage(const ChatRoomMessageDomainEvent& event);
+    void ShowMessage(ChatRoomModel& room, const Ref<ChatRoomMessageModel>& line);
     bool CanReadMessage(const Text& roomId, const ChatMessageDto& message) const;
     void LoadBatchedMessages();
     void ShowAsHidden(const ChatRoomMessageHiddenEvent& event);

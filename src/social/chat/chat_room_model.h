@@ -26,6 +26,8 @@ struct ChatRoomModel : ModelBase {
     bool IsSubscribedToPusher = false, IsOnScreen = false;
 
     ChatLines Messages;  // the oldest first
+    // The player's messages that the server has refused. They are kept when Messages is cleared.
+    ChatLines UnsentMessages;
     // How many of the messages the server has. The next page begins after so many.
     int RealMessagesCount = 0;
     bool IsAtBeginning = false;  // whether the oldest message has been loaded
@@ -63,7 +65,7 @@ enum class ChatRoomQuickReactionType : int32_t { EMOTE = 0, PHRASE = 1 };
 
 struct ChatRoomQuickReactionModel : ModelBase {
     ChatRoomQuickReactionType Type{};
-    Text Key;   // sent in messages
+    Text Key;  // sent in messages
     Text Name;  // the English text of a phrase
     bool Available = false;
 

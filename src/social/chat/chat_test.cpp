@@ -314,6 +314,9 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Tap("Unblock");
     WaitUntil([] { return Shows("Messages", "Your move"); });
     EXPECT_FALSE(IsShown("Member/Avatar/Starred/Star")) << "Blocking Anna has also ended the friendship";
+    const auto unsent = std::ranges::find(chat->Messages, true, [](auto& line) { return line->IsUnsent; });
+    ASSERT_NE(unsent, chat->Messages.end()) << "The messages were loaded again";
+    EXPECT_EQ(unsent[1]->Message, "QuickEmote.005") << "It has kept its place";
     Tap("Mute");
     WaitUntil([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
     LeaveChat();
