@@ -26,6 +26,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
+#include "platform/network/api/pusher_service.h"
 #include "platform/services/api/account_service.h"
 #include "server/core/testing.h"
 #include "server/social/inbox.h"
@@ -302,6 +303,18 @@ TEST_F(Inbox, TheBadgeCountsANewLevelsChestAtOnce) {
     Give("Stars", 600);
     WaitUntil([] { return Service<ILevelUpService>()->CheckLevelup(); });
     Service<ILevelUpService>()->ShowLevelup(nullptr);
+    WaitUntil([] { return TextOf("InboxButton/Pip") == "2"; });
+}
+
+TEST_F(Inbox, TheBadgeCountsWhatCameWhileTheConnectionWasLost) {
+    Start();
+    AwaitNode("InboxButton/Pip");
+    Wait(1);
+
+    auto prize = NewEntry("league", "Gold", "LeagueReward");
+    AddPrize(prize, "PrizeBox.Wood", 1);
+    AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), prize);
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     WaitUntil([] { return TextOf("InboxButton/Pip") == "2"; });
 }
 

@@ -27,6 +27,7 @@
 #include "metagame/api/records/costs.h"
 #include "modes/api/records/arena.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/api/pusher_service.h"
 #include "rules/play/api/records/game_state.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/game_rooms.h"
@@ -59,8 +60,10 @@ class InboxStudVM final : public ObservableBehaviour {
         SCREEN_FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
     }
     void OnStarted() override {
-        RefreshOnEvents<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
-            DailyPuzzleDPCRewardedEvent, GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
+        RefreshOnEvents<AuthenticationCompleteEvent, LexaroSitAndGoEndEvent, DailyPuzzleDPCRewardedEvent,
+            GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent, NewsMissedEvent>();
         _connections +=
             DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { UpdateButton(); });
         _connections +=
@@ -78,10 +81,14 @@ class InboxStudVM final : public ObservableBehaviour {
         if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();
         _nextDayTimer.Start(Now().Date().AddDays(1));
     }
+    // For events after which the server's list may be longer.
     template <class... Events>
     void RefreshOnEvents() {
-        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })),
-            ...);
+        auto refresh = [this](auto&) {
+            _isOutdated = _isLoading;
+            Refresh();
+        };
+        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>(refresh)), ...);
     }
     void Refresh() {
         if (!Service<IInboxService>()->IsInitialized()) return;
@@ -90,6 +97,7 @@ class InboxStudVM final : public ObservableBehaviour {
             if (!self) return;
             self->_isLoading = false;
             self->UpdateButton();
+            if (std::exchange(self->_isOutdated, false)) self->Refresh();
         });
     }
     void UpdateButton() {
@@ -108,6 +116,7 @@ class InboxStudVM final : public ObservableBehaviour {
     Observable<Action<>> _onNavigateToInbox{{this, &InboxStudVM::ReportTap}};
     DelayedCallback _nextDayTimer{[this] { OnEnabled(); }};  // the next day has new tickets
     bool _isLoading = false;
+    bool _isOutdated = false;  // the list that is being loaded may be older than the last event
     Connections _connections;
 };
 
