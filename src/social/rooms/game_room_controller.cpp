@@ -148,6 +148,10 @@ void GameRoomController::SetSubscribed(bool isSubscribed) {
     }
 }
 
+void GameRoomController::MarkChatAsRead() {
+    Service<ChatRoomService>()->MarkAsRead(*ChatRoom(), Clock::Instance()->ServerTime());
+}
+
 // ---- The room's screen ----
 
 Ref<GroupChatRoomController> GameRoomController::OnOpen() {

@@ -20,6 +20,8 @@ public:
     void Sync();  // requests the room's record, unless a request is under way
     // Subscribes to the events of the room and its chat, or ends that. Only members need them.
     void SetSubscribed(bool isSubscribed);
+    // Called when the player has joined. What the others have written before isn't new to a new member.
+    void MarkChatAsRead();
 
     // ---- The room's screen ----
 

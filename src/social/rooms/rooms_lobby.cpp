@@ -121,8 +121,10 @@ void GameRoomsLobby::OnUserRoomsChanged() {
 
 void GameRoomsLobby::OnJoined(GameRoomController& room) {
     std::erase(RecommendedRooms, room.Model);
-    if (!std::ranges::count(UserRooms, room.Model)) UserRooms.push_back(room.Model);
+    const bool wasMember = std::ranges::count(UserRooms, room.Model) > 0;
+    if (!wasMember) UserRooms.push_back(room.Model);
     room.SetSubscribed(true);
+    if (!wasMember) room.MarkChatAsRead();
     SelectedTab = MY_ROOMS;
     OnUserRoomsChanged();
     RequestPage(_user, true);

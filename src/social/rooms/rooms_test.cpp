@@ -350,12 +350,16 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     Start();
     const Visitor ann("Anna");
     ann.Join();
+    ann.SendMessage(owlsChat, "Anybody here?");
     ann.Do(Concat("invite/", OwnUserId()));
     Tap("InboxButton");
     WaitUntil([] { return Shows("Invitations", "Invitation: Night Owls"); });
     SaveScreenshot("rooms-invitation");
     Tap("Invitation/Take");
     WaitUntil([] { return Shows("Messages", "Welcome to Night Owls!"); });
+    EXPECT_TRUE(Shows("Messages", "Anybody here?"));
+    EXPECT_FALSE(Service<ChatRoomService>()->TryGetChatRoomModel(owlsChat)->PendingMessageModel)
+        << "What was written before the player joined isn't new";
 
     // Anna plays only classic games.
     SetDefaultGameModeRequest preference;
