@@ -5,6 +5,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/delayed_callback.h"
@@ -15,6 +16,7 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_route.h"
 #include "platform/services/disk_based_cache.h"
+#include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "social/api/records/players.h"
@@ -44,16 +46,20 @@ void WeeklyBoardsModel::Refresh() {
     if (isOutdated) Fetch("previous");
 }
 
+// The end of the previous week whose rankings the player has opened.
+static Text SeenWeekKey(const WeeklyBoardsModel& model) {
+    return PlayerKey(model.CacheName + "-seen");
+}
+
 bool WeeklyBoardsModel::IsPreviousNew() const {
     const WeeklyBoards previous = CachedBoards("previous");
-    const WeeklyBoards seen = CachedBoards("seen");
     const bool hasPoints =
         previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
-    return hasPoints && (!seen || seen->End != previous->End);
+    return hasPoints && PlayerPrefsProxy::GetDateTime(SeenWeekKey(*this), {}) != previous->End;
 }
 
 void WeeklyBoardsModel::MarkPreviousSeen() {
-    if (IsPreviousNew()) Service<DiskBasedCache>()->Set(KeyOf(*this, "seen"), CachedBoards("previous"));
+    if (IsPreviousNew()) PlayerPrefsProxy::PutDateTime(SeenWeekKey(*this), CachedBoards("previous")->End);
 }
 
 void WeeklyBoardsModel::Fetch(const Text& period) {

@@ -24,8 +24,7 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     Signal<> OnRenewed;  // the server has sent the current rankings
 
     // Returns the rankings on this device, or null. Apart from "current" and "previous", the period can be
-    // "last", which means the current rankings before their latest update, or "seen", which means the
-    // previous rankings that the player has opened.
+    // "last", which means the current rankings before their latest update.
     WeeklyBoards CachedBoards(std::string_view period) const;
     // Whether the previous rankings have points, and the player hasn't opened them yet.
     bool IsPreviousNew() const;
