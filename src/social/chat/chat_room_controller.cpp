@@ -75,16 +75,14 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
         if (e.IsPaused) {
             MarkAsRead();
         } else {
-            ReadFirstPage();
+            Reload();
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
         // Remembers what the player has seen. New messages may arrive before the missed ones are loaded.
         MarkAsRead();
-        _reloadTimeout = TickerTimeout(ChatRoomLexaroService::SecondsToRejoin, [this] {
-            if (_isFirstPageLoaded) ReadFirstPage();
-        });
     });
+    _connections += Room->Subscribed.Connect([this] { Reload(); });
 }
 
 void ChatRoomController::Leave() {
@@ -119,6 +117,12 @@ void ChatRoomController::ReadFirstPage() {
     _chatService->ResetChatRoomModel(*Room);
     _pageNumber = 0;
     ReadPage();
+}
+
+void ChatRoomController::Reload() {
+    _reloadTimeout = TickerTimeout(0, [this] {
+        if (_isFirstPageLoaded) ReadFirstPage();
+    });
 }
 
 void ChatRoomController::ReadNextPage() {

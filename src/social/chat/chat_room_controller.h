@@ -69,6 +69,8 @@ private:
     static constexpr float MIN_REACTIONS_INPUT_HEIGHT = 363;
 
     void ReadPage();
+    // Loads the messages again if they were loaded, and only once if it is called several times in a frame.
+    void Reload();
     bool CheckCooldown();  // shows the cooldown message if the player has to wait
     void OnSent(const ChatLines& lines);
 
@@ -77,7 +79,7 @@ private:
     bool _isLoadingPage = false;
     bool _isFirstPageLoaded = false;  // the first page has been loaded
     KeyboardStateEnum _keyboardState{};
-    TickerTimeout _reloadTimeout;  // loads the messages again after a lost connection
+    TickerTimeout _reloadTimeout;
     Connections _connections;
 };
 

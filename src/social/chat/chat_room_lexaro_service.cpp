@@ -50,6 +50,9 @@ void Chat::Init() {
         if (!e.IsPausedByAd && !e.IsPaused) RefreshActiveChatsRooms();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
+        // The channels of the chats are subscribed a moment later than the player's own. Before that,
+        // RenewChannels would request them a second time.
+        static constexpr float SecondsToRejoin = 1;
         _refreshTimeout = TickerTimeout(SecondsToRejoin, [this] { RefreshActiveChatsRooms(); });
     });
     RefreshActiveChatsRooms();

@@ -27,8 +27,6 @@ public:
     static int PageSize();
     static int MaxPages();
     static bool IsEmojiSupportEnabled();
-    // After a lost connection, the channels of the chats are subscribed a moment later than the player's own.
-    static constexpr float SecondsToRejoin = 1;
 
     // Loads the page before the messages that the room has. If the room is reset in the meantime, `onLoaded`
     // isn't called.

@@ -24,6 +24,7 @@ struct ChatRoomModel : ModelBase {
     ChatMembers Users;  // without the player
     const ChatRoomConfiguration Config;
     bool IsSubscribedToPusher = false, IsOnScreen = false;
+    Signal<> Subscribed;  // from now on, the server pushes new messages
 
     ChatLines Messages;  // the oldest first
     // The player's messages that the server has refused. They are kept when Messages is cleared.

@@ -278,8 +278,12 @@ void ChatRoomService::SubscribeToPusherChannels(const std::vector<Ref<ChatRoomMo
     }
     if (channels.empty()) return;
     Service<IPusherService>()->SubscribeBatch(
-        channels, [this, session = Weak<Object>(_session)](const Ref<Error>& error, const Text&) {
-            if (session && !error) RefreshNewMessagesCount();
+        channels, [this, session = Weak<Object>(_session)](const Ref<Error>& error, const Text& channel) {
+            if (!session || error) return;
+            RefreshNewMessagesCount();
+            const size_t prefixLength = ChatRoomIdGenerator::GetChannelName("").Size();
+            if (auto room = TryGetChatRoomModel(channel.View().substr(prefixLength)))
+                room->Subscribed.Raise();
         });
 }
 

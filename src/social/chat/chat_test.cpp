@@ -243,8 +243,8 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_TRUE(heading + 1 < chat->Messages.end() && heading[1]->Message.View().starts_with("Hi!"));
     Wait(0.5);
 
-    // The Enter key sends the text, and the player can write on at once. The same words can be sent twice. The
-    // server is busy at first, but still gets the messages in their order.
+    // The Enter key sends the text, and the player can write on at once. The same words can be sent twice.
+    // The server is busy at first, but still gets the messages in their order.
     ControlServer("route=chatroom/sendMessage&faults=429");
     WriteMessage("<b>Sure</b>, and I have the best letters that I have had for a very long time");
     WriteMessage("ok");
@@ -421,9 +421,9 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     }
     ann.SendMessage(annsRoom, "Hello?");
     bob.SendMessage(bobsRoom, "Are you there?");
+    ControlServer("route=pusher&faults=429");  // the channels come back late
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     WaitUntil([&] { return Shows("Messages", "Are you there?") && UnreadCount(annsRoom) == 1; });
-    Wait(1);
     bob.SendMessage(bobsRoom, "There you are");  // comes as a push message again
     WaitUntil([] { return Shows("Messages", "There you are"); });
 
