@@ -55,6 +55,7 @@ struct FtueStep : Object {
 struct FtueStepEvent : SingletonEvent<FtueStepEvent> {
     Ref<::Lexaro::FtueStep> FtueStep;
     FtueSequences SequenceType = FtueSequences::NONE;
+    // The tutorial's EnterTrigger, even if it is empty. Completed tutorials are stored under it.
     Text SequenceTrigger{};
     int Step = 0;  // −1 if CompleteSequence has ended the tutorial
     bool IsComplete = false;

@@ -114,8 +114,8 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
     navigation->Navigate(
         Make<LexaroMatchStartNavigationModel>(Concat(TeacherId()), Make<StartMatchData>(match)),
         [self = Weak(this)](bool) {
-            // The match start popup has closed. If it has created a game, CreateGame has called Arrive
-            // already.
+            // The match start popup has closed. If it has created a game, CreateGame has called
+            // FinishJoining already.
             if (self) self->FinishJoining(false);
         });
 }

@@ -1,5 +1,5 @@
-// Whether the player is online. In some modes, the server has to answer (GameModeExtensions::NeedsServer).
-// In the others, it is enough that the device has a network.
+// Whether this player is online, not the opponent. In some modes, the server has to answer
+// (GameModeExtensions::NeedsServer). In the others, it is enough that the device has a network.
 #pragma once
 #include "framework/mvvm/observable.h"
 #include "match/core/connectivity_actions.h"

@@ -240,7 +240,7 @@ Routine PusherService::Join(Text name, Text auth) {
             .method = "POST",
             .body = AsBytes(auth),
             .timeoutSeconds = PusherRequestTimeout});
-    // After a failure, RetryAndRemoveStaleChannels tries again.
+    // After a failure, RetryAndRemoveStaleChannels tries a second time, or the next connection does.
     if (answer.Ok() && _channels.Get(name) == channel) FinishSubscription(name, nullptr);
 }
 

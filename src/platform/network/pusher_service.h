@@ -30,9 +30,9 @@ public:
 private:
     struct ChannelSummary {
         std::vector<Answer<Ref<Error>>> Callbacks;  // called when the current attempt to subscribe ends
-        bool IsSubscribed = false;
+        bool IsSubscribed = false;  // on the current connection
         double CreatedAt = 0;  // when the last attempt began or ended, by Frame::RealNow
-        bool Retried = false;
+        bool Retried = false;  // the second attempt has begun; if it fails, too, the channel is removed
     };
 
     // ---- The connection ----
@@ -60,7 +60,7 @@ private:
     std::string _socketId;  // the connection's id; empty while there is no connection
     bool _hasBeenSubscribed = false;  // the player's own channel has been subscribed since Reset
     std::optional<double> _pausedAt;
-    OrderedMap<Text, Ref<ChannelSummary>> _channels;
+    OrderedMap<Text, Ref<ChannelSummary>> _channels;  // all wanted ones; each new connection joins them
     std::deque<Function<void()>> _events;  // to be raised, one in each frame
 
     Service<NetworkService> _network;

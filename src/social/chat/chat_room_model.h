@@ -23,10 +23,12 @@ struct ChatRoomModel : ModelBase {
     const Text RoomId;
     ChatMembers Users;  // without the player
     const ChatRoomConfiguration Config;
-    bool IsSubscribedToPusher = false, IsOnScreen = false;
+    bool IsSubscribedToPusher = false;  // its channel was requested; the connection may be lost
     Signal<> Subscribed;  // from now on, the server pushes new messages
+    bool IsOnScreen = false;
 
-    ChatLines Messages;  // the oldest first
+    // The oldest first. Also contains the lines between messages: the welcome, dates and "3 new messages".
+    ChatLines Messages;
     // The player's messages that the server has refused. They are kept when Messages is cleared.
     ChatLines UnsentMessages;
     // How many of the messages the server has. The next page begins after so many.

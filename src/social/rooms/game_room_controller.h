@@ -57,7 +57,8 @@ private:
 
     const Text _chatRoomId;
     int _openScreenCount = 0;  // can be 2 for a moment, when the screen is opened again
-    bool _syncRequestInProgress = false, _isViewOpened = false, _isSubscribed = false;
+    bool _syncRequestInProgress = false, _isViewOpened = false;
+    bool _isSubscribed = false;  // the events were requested; the connection may be lost
     Ref<GroupChatRoomController> _chat;
     Connections _connections, _screenConnections;
 };

@@ -136,7 +136,7 @@ bool GameRoomsService::IsInFooter() const {
     return Settings::FeatureAccessPoint.Or(HEADER, "GAME_ROOMS") == FOOTER;
 }
 
-// ---- New messages and tournaments ----
+// ---- The badge on the lobby's tab ----
 
 static Text SeenTournamentsKey() {
     return PlayerKey("GameRooms.Badge.SeenTournamentsNumber");

@@ -54,7 +54,7 @@ public:
     // ---- The current ladder ----
 
     // These three may only be called while there is a current ladder.
-    void AcknowledgePosition(Answer<> onDone);
+    void AcknowledgePosition(Answer<> onDone);  // called when the player has seen the current position
     void ForceCompleteLeaderboard(Answer<Rewards> callback);
     void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
 

@@ -56,7 +56,7 @@ public:
     // If the player has lost a level, asks whether to pay for keeping the progress. `onSettled` is always
     // called.
     void TryShowLossAversionPopup(Answer<> onSettled);
-    void AcknowledgePosition();
+    void AcknowledgePosition();  // called when the player has seen the current level
     void TryLaunchSafeZonePopUp();
     void CollectUnclaimedRewards();
     void SendToInboxUnclaimedRewards();

@@ -30,6 +30,7 @@ public:
     virtual void Subscribe(const Text& channelName, Answer<Ref<Error>> callback) = 0;
     virtual void SubscribeBatch(
         const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text channelName)> callback) = 0;
+    // Ends the subscription for all who have subscribed. Those who still wait for it get EarlyUnsubscribe.
     virtual void Unsubscribe(const Text& channelName) = 0;
     virtual bool IsConnected() const = 0;
 };

@@ -6,8 +6,8 @@
 
 namespace Lexaro::ChatRoomIdGenerator {
 
-inline constexpr const char* ChatRoomTempIdPrefix = "ChatRoomTemp";
-inline constexpr const char* ChatRoomIdPrefix = "game";
+inline constexpr const char* ChatRoomTempIdPrefix = "ChatRoomTemp";  // one match of several strangers
+inline constexpr const char* ChatRoomIdPrefix = "game";  // all matches between the same players
 inline constexpr const char* GameRoom = "GameRoom";
 inline constexpr const char* LexaroTournament = "LexaroTournament";
 

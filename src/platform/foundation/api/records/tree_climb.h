@@ -41,7 +41,7 @@ struct TreeClimbDto : Record {
     std::optional<DateTime> NextEntryDate;
     Ref<LineItemAdjustmentDto> EntryCost;
     int CurrentScore = 0;
-    int AcknowledgedScore = 0;
+    int AcknowledgedScore = 0;  // the one that the player has last seen
     int Goal = 0;
     std::vector<Ref<LineItemAdjustmentDto>> CompletionRewards;
     bool Complete = false;
