@@ -82,7 +82,7 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
         // Remembers what the player has seen. New messages may arrive before the missed ones are loaded.
         MarkAsRead();
     });
-    _connections += Room->Subscribed.Connect([this] { Reload(); });
+    _connections += Room->SubscriptionSettled.Connect([this] { Reload(); });
 }
 
 void ChatRoomController::Leave() {

@@ -24,7 +24,9 @@ struct ChatRoomModel : ModelBase {
     ChatMembers Users;  // without the player
     const ChatRoomConfiguration Config;
     bool IsSubscribedToPusher = false;  // its channel was requested; the connection may be lost
-    Signal<> Subscribed;  // from now on, the server pushes new messages
+    // The attempt to subscribe to its channel has ended. Unless it has failed, the server pushes new messages
+    // from now on.
+    Signal<> SubscriptionSettled;
     bool IsOnScreen = false;
 
     // The oldest first. Also contains the lines between messages: the welcome, dates and "3 new messages".

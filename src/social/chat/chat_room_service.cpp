@@ -279,11 +279,12 @@ void ChatRoomService::SubscribeToPusherChannels(const std::vector<Ref<ChatRoomMo
     if (channels.empty()) return;
     Service<IPusherService>()->SubscribeBatch(
         channels, [this, session = Weak<Object>(_session)](const Ref<Error>& error, const Text& channel) {
-            if (!session || error) return;
-            RefreshNewMessagesCount();
+            if (!session || PusherErrors::EarlyUnsubscribe.Is(error)) return;
+            if (!error) RefreshNewMessagesCount();
             const size_t prefixLength = ChatRoomIdGenerator::GetChannelName("").Size();
-            if (auto room = TryGetChatRoomModel(channel.View().substr(prefixLength)))
-                room->Subscribed.Raise();
+            if (auto room = TryGetChatRoomModel(channel.View().substr(prefixLength))) {
+                room->SubscriptionSettled.Raise();
+            }
         });
 }
 

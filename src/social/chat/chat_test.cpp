@@ -427,6 +427,13 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     bob.SendMessage(bobsRoom, "There you are");  // comes as a push message again
     WaitUntil([] { return Shows("Messages", "There you are"); });
 
+    // The open chat loads them even if the server refuses its channel.
+    Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(bobsRoom));
+    bob.SendMessage(bobsRoom, "Still there?");
+    ControlServer("route=pusher&faults=400,400");
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});
+    WaitUntil([] { return Shows("Messages", "Still there?"); });
+
     // The client starts again, with an empty cache.
     markAsRead();
     Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/true);
