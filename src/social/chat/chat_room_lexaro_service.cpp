@@ -193,7 +193,9 @@ ChatLines Chat::AppendMessages(ChatRoomModel& room, const ChatLines& messages) {
 // ---- Sending ----
 
 ChatLines Chat::ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text& message) {
-    LoadBatchedMessages();  // they were written earlier, so they stand above this one
+    // Messages that have arrived already stand above this one. Without an open chat, there is only the speech
+    // bubble on the board, where this one would replace them before they are seen.
+    if (Service<IPopupsService>()->IsPopupOpen()) LoadBatchedMessages();
     ChatMessageDto ownMessage;
     ++_ownMessageCount;
     ownMessage.MessageId = Concat("own-", _ownMessageCount);
