@@ -69,8 +69,10 @@ class InboxStudVM final : public ObservableBehaviour {
         _connections +=
             DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { UpdateButton(); });
         // A new level may bring a chest or tickets.
-        _connections +=
-            DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { OnEnabled(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) {
+            _isOutdated = _isLoading;
+            OnEnabled();
+        });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
             [this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
     }
