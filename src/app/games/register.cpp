@@ -95,7 +95,7 @@ static void OpenMatchStartPopup(GameMode mode, const Ref<NavigationModel>& nav, 
     Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/false, /*opened=*/nullptr, ignorePause);
 }
 
-// The server's file popups.json tells when each of these popups appears.
+// These popups appear when a rule in the server's file popups.json says so.
 static void RegisterPopupsForRules() {
     constexpr struct {
         const char *name, *asset, *bundle;
