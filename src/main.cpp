@@ -287,6 +287,10 @@ void ShutDown() {
 
 int main(int argc, char** argv) {
     System::SetArguments(argc, argv);
+    if (argc == 2 && argv[1] == std::string_view("--help")) {
+        std::cout << usage.substr(1);
+        return 0;
+    }
     auto arguments = ParseArguments({argv, size_t(argc)});
     if (!arguments) {
         std::cerr << usage.substr(1);
