@@ -1,6 +1,7 @@
 #include "engine/device.h"
 
 #include <SDL.h>
+#include <pwd.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -112,10 +113,8 @@ static std::string profile = "player";
 // access.
 static fs::path SharedFolder(const char* variable, const char* below) {
     auto* base = getenv(variable);
-    const char* home = getenv("HOME");
-    if (!home) home = "/tmp";
     const bool isBaseSet = base && *base == '/';
-    fs::path root = isBaseSet ? fs::path(base) : fs::path(home) / below;
+    fs::path root = isBaseSet ? fs::path(base) : Device::HomeFolder() / below;
     fs::path folder = root / "lexaro";
     std::error_code ignored;  // a full disk is reported when a file is written
     fs::create_directories(folder, ignored);
@@ -169,8 +168,9 @@ fs::path Device::ContentFolder() {
 }
 
 fs::path Device::HomeFolder() {
-    auto* home = getenv("HOME");
-    return home ? home : "/tmp";
+    if (auto* home = getenv("HOME")) return home;
+    const passwd* user = getpwuid(getuid());
+    return user ? user->pw_dir : "/";
 }
 
 // The desktop keeps it in the file user-dirs.dirs, in a line such as XDG_PICTURES_DIR="$HOME/Bilder".
@@ -300,20 +300,32 @@ static std::string Quoted(std::string_view argument) {
     return quoted + '"';
 }
 
+// Writes a text as the value of a desktop entry.
+static std::string Escaped(std::string_view text) {
+    std::string escaped;
+    for (char c : text) escaped.append(c == '\\' ? 2 : 1, c);
+    return escaped;
+}
+
 void System::RegisterForLinks(std::string_view scheme, std::string_view profile) {
     std::error_code none;
     const fs::path program = fs::read_symlink("/proc/self/exe", none);
     const fs::path folder = AllDataFolder().parent_path() / "applications";
     const fs::path file = folder / "lexaro.desktop";
+    const fs::path cache = folder / "mimeinfo.cache";
     const std::string entry =
         Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=",
-            (Device::ContentFolder() / "pictures/lexaro.png").string(), "\nExec=", Quoted(program.string()),
-            " --profile ", Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
+            Escaped((Device::ContentFolder() / "pictures/lexaro.png").string()),
+            "\nTryExec=", Escaped(program.string()),  // without the program, desktops ignore the entry
+            "\nExec=", Quoted(program.string()), " --profile ", Quoted(profile),
+            " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
     const auto oldEntry = ReadFile(file);
     const bool isUpToDate = oldEntry && AsChars(*oldEntry) == entry;
-    if (isUpToDate) return;
-    if (!WriteFile(file, AsBytes(entry))) return;
-    // Many desktops only read the cache that this command makes of the folder.
+    // Many desktops only read the cache that the command below makes of the folder. The command may have been
+    // missing when the entry was written.
+    const bool isKnown = fs::last_write_time(cache, none) >= fs::last_write_time(file, none);
+    if (isUpToDate && isKnown) return;
+    if (!isUpToDate && !WriteFile(file, AsBytes(entry))) return;
     const char* command[] = {"update-desktop-database", folder.c_str(), nullptr};
     if (const auto child = StartProgram(command)) waitpid(*child, /*status=*/nullptr, /*options=*/0);
 }

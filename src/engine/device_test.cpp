@@ -30,14 +30,19 @@ TEST(OpenUrl, ReportsAddressesThatNothingCanOpen) {
 }
 
 TEST(Links, OpenTheProgramThatRegisteredForThem) {
+    const auto folder = std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications";
+    System::RegisterForLinks("lexaroqz", R"(50% "$\)");
+    // As if the desktop's tool, which makes this cache, had been missing.
+    std::filesystem::remove(folder / "mimeinfo.cache");
     System::RegisterForLinks("lexaroqz", R"(50% "$\)");
 
-    const auto entry =
-        ReadFile(std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications/lexaro.desktop");
+    EXPECT_TRUE(std::filesystem::exists(folder / "mimeinfo.cache"));
+    const auto entry = ReadFile(folder / "lexaro.desktop");
     const auto program = std::filesystem::read_symlink("/proc/self/exe").string();
     ASSERT_TRUE(entry);
     EXPECT_NE(AsChars(*entry).find(Concat("\nExec=\"", program, R"(" --profile "50%% \\"\\$\\\\" %u)", '\n')),
         std::string::npos)
         << AsChars(*entry);
+    EXPECT_NE(AsChars(*entry).find(Concat("\nTryExec=", program, '\n')), std::string::npos);
     EXPECT_NE(AsChars(*entry).find("\nMimeType=x-scheme-handler/lexaroqz;\n"), std::string::npos);
 }
