@@ -431,6 +431,7 @@ TEST(Server, AnErrandIsRetriedWhileTheDiskIsFull) {
 
 TEST(Server, ADamagedErrandDoesNotBlockOthers) {
     static int moves;
+    moves = 0;  // the test may run several times
     Server::Database database(":memory:");
     for (auto* body : {"'a text'", "x''"}) AddMove(database, body);
 
