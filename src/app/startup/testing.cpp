@@ -53,6 +53,8 @@ void NotifyWorkEnded() {
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", reason));
 }
 
+int earlierExceptions = 0;  // uncaught ones in the client's log before the current run
+
 // Keeps the pictures for the next run in this process. Unpacking them takes a quarter of the time.
 void CachePictures() {
     // By archive. One sprite keeps the pictures of its whole archive.
@@ -75,6 +77,7 @@ RunningGame::RunningGame()
     : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()),
       _time(_serverData / "time") {
     allowsClientErrors = false;
+    allowsExceptions = false;
     allowsOtherBalance = false;
     allowsServerErrors = false;
     // The player begins in the lobby, without signing in and without a first match.
@@ -116,6 +119,7 @@ void RunningGame::BeginStart() {
     _isRunning = true;
     CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
     _earlierErrors = Testing::UnheardErrors();
+    earlierExceptions = Testing::UnheardExceptions();
     _settingsSender = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) {
@@ -146,6 +150,10 @@ void RunningGame::Quit() {
     if (endsNormally && !allowsClientErrors && errors) {
         complaints.push_back(Concat("Errors in the log: ", errors));
     }
+    const int exceptions = Testing::UnheardExceptions() - earlierExceptions;
+    if (endsNormally && !allowsExceptions && exceptions) {
+        complaints.push_back(Concat("Uncaught exceptions in the log: ", exceptions));
+    }
 
     _isRunning = false;
     CachePictures();
@@ -170,10 +178,11 @@ void RunningGame::CompareBalances() {
     auto startup = CommonServiceFactory::GetService<IStartupService>();
     if (!startup || !startup->IsComplete()) return;
 
-    Ref<ResponseOf<LexaroInventoryResponse>> answer;
+    const auto response = std::make_shared<Ref<ResponseOf<LexaroInventoryResponse>>>();  // it may come late
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::GetFullInventory(), [&](auto response) { answer = response; });
-    for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
+        Api::GetFullInventory(), [response](auto given) { *response = given; });
+    for (double end = Time::Unscaled() + 3; !*response && Time::Unscaled() < end;) Frame();
+    const auto answer = *response;
     if (!answer || !answer->IsSuccess) return;  // the server has ended before the client
 
     for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems}) {
@@ -348,12 +357,13 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
     auto request = Make<CommodityCreditRequest>();
     request->CommodityKey = commodityKey;
     request->Quantity = quantity;
-    Ref<ResponseOf<InventoryTransactionResponse>> answer;
+    const auto answer =
+        std::make_shared<Ref<ResponseOf<InventoryTransactionResponse>>>();  // it may come late
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::AdjustInventory(request), [&](auto given) { answer = given; });
-    WaitUntil([&] { return answer != nullptr; }, DefaultLimit, where);
-    if (!answer->IsSuccess) FailAt(Concat("The server does not give ", commodityKey), where);
-    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
+        Api::AdjustInventory(request), [answer](auto given) { *answer = given; });
+    WaitUntil([&] { return *answer != nullptr; }, DefaultLimit, where);
+    if (!(*answer)->IsSuccess) FailAt(Concat("The server does not give ", commodityKey), where);
+    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse((*answer)->Data);
 }
 
 void RunningGame::EarnStarsFor(FeatureLocks feature, Where where) {
@@ -371,10 +381,10 @@ void RunningGame::ReachLevel(int level, Where where) {
 
     auto levels = Make<AchievementCompleteRequest>();
     for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
-    bool done = false;
+    const auto isAnswered = std::make_shared<bool>(false);  // the answer may come late
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::ClaimLevels(levels), [&](auto) { done = true; });
-    WaitUntil([&] { return done; }, DefaultLimit, where);
+        Api::ClaimLevels(levels), [isAnswered](auto) { *isAnswered = true; });
+    WaitUntil([&] { return *isAnswered; }, DefaultLimit, where);
 
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();

@@ -15,6 +15,7 @@
 // ends, the test also fails for each of these faults, unless the test allows it:
 //
 //   - the client's log has errors that no HeardLog has heard
+//   - an exception was logged because no caller has caught it. This is a fault even where errors are expected
 //   - the server counts other coins or gems for the player than the client
 //   - the server's log has errors
 #pragma once
@@ -123,7 +124,8 @@ public:
 
     // ---- Faults that the test allows ----
     // A new RunningGame clears these flags. ControlServer sets them if its parameters cause such faults.
-    static inline bool allowsClientErrors = false;  // errors in the client's log
+    static inline bool allowsClientErrors = false;  // errors in the client's log, but no uncaught exceptions
+    static inline bool allowsExceptions = false;  // uncaught exceptions
     static inline bool allowsOtherBalance = false;  // other coins or gems than on the server
     static inline bool allowsServerErrors = false;  // errors in the server's log
 

@@ -9,6 +9,22 @@
 
 namespace Kindrel::Testing {
 
+static std::atomic<int> heardErrors = 0;
+static std::atomic<int> unheardExceptions = 0;
+
+int UnheardErrors() {
+    return LogOutput::ErrorCount() - heardErrors;
+}
+int UnheardExceptions() {
+    return unheardExceptions;
+}
+
+static void ReportException(std::string_view where, const std::exception_ptr& exception) {
+    const int errorsBefore = UnheardErrors();
+    LogOutput::ReportToLog(where, exception);
+    if (UnheardErrors() > errorsBefore) ++unheardExceptions;
+}
+
 void Reset() {
     DomainEvents::ShutDown();
     ServiceSlots::ResetAll();
@@ -19,7 +35,21 @@ void Reset() {
     MainThread::DropPostedWork();
     Frame::Reset();
     Log::Initialize(nullptr);
-    MainThread::SetReporter(&LogOutput::ReportToLog);
+    MainThread::SetReporter(&ReportException);
+}
+
+void RunUntil(const std::function<bool()>& condition, double secondsAFrame, std::source_location where) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > end) {
+            throw InvalidOperation(
+                Concat(where.file_name(), ":", where.line(), ": It has not happened within two minutes"));
+        }
+        Frame::Step(secondsAFrame);
+        // Without this pause, requests could reach their time limit on a busy machine before the server has had
+        // time to answer.
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
 }
 
 Ref<GivenSettings> GiveSettings(OrderedMap<Text, Text> values) {
@@ -27,12 +57,6 @@ Ref<GivenSettings> GiveSettings(OrderedMap<Text, Text> values) {
     settings->values = std::move(values);
     CommonServiceFactory::Register<ISettings>(settings);
     return settings;
-}
-
-static std::atomic<int> heardErrors = 0;
-
-int UnheardErrors() {
-    return LogOutput::ErrorCount() - heardErrors;
 }
 
 struct HeardLog::Sink : ILog {
