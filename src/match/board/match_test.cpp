@@ -677,6 +677,13 @@ TEST_F(Match, ATypedWordGoesToItsBestPlaceOrTheClickedSquare) {
     EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
 }
 
+TEST_F(Match, ABlankStandsForATypedLetterUntilTheWordIsComplete) {
+    ShowSeal(*this, {"p", " ", "e", "y", "s", "i", "i"});
+    TypeLetters("preys");
+    EXPECT_EQ(LaidLetters(), "preys");
+    EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
+}
+
 TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     MovePointerAway();

@@ -216,3 +216,12 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
         AwaitNoPopup();
     }
 }
+
+TEST_F(Masters, SwitchingTheTileTrailsOffLeavesTheSoundsOn) {
+    Start();
+    UnlockMasters();
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS);
+    Tap("Rows/Trails");
+    WaitUntil([&] { return !profile->Self()->SettingIsTileTrailEnabled; });
+    EXPECT_TRUE(profile->Self()->SettingIsAudioEnabled);
+}

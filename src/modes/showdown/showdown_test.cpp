@@ -356,6 +356,20 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
         << "The player still has gems";
 }
 
+TEST_F(ShowdownVisit, APlayerWhoHasBoughtBackGoesOnAfterTheNextVictory) {
+    EnterTournament("PlayFree");
+    AwaitState(PLAYING);
+    SkipToRoundsEnd();
+    AwaitPopup("Buyback");
+    Tap("BuyBack");
+    AwaitState(GOAL_PRESENTATION);
+
+    WinRound();
+    SkipToRoundsEnd();
+    AwaitState(GOAL_PRESENTATION);
+    EXPECT_EQ(Round().CurrentRound, 2);
+}
+
 TEST_F(ShowdownVisit, APrizeThatArrivesLateIsPaidOnce) {
     const int coins = CountOnServer("Coins");
     EnterTournament("PlayFree");
