@@ -28,7 +28,8 @@ TEST_F(LobbyBanners, AppearOnlyWhereTheServerAllowsThem) {
     Service<IAdsService> ads;
     WaitUntil([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
-    EXPECT_FALSE(IsShown("Lobby2/Column/AdsBanner/Strip"));
+    Wait(2);
+    EXPECT_FALSE(IsShown("AdsBanner/Strip"));
 
     Service<IPopupsService> popups;
     // The buttons that lead to each lobby.
