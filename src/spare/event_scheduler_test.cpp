@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/testing.h"
 #include "platform/services/feature_service.h"
 #include "spare/granular_cache.h"
 #include "wire/serializers.h"
@@ -43,7 +44,7 @@ TEST(GranularDiskBasedCache, ReloadsValuesFromDiskAfterAMemoryWarning) {
     cache.FlushContent();
     cache.SetCacheValue("d", {"d"});  // while the file is being written
     cache.FlushContent();
-    while (cache.IsWriting()) Frame::Step(0.01);
+    Testing::RunUntil([&] { return !cache.IsWriting(); });
     cache.OnDidReceiveMemoryWarning();
 
     EXPECT_EQ(cache.TryGetValue("a"), (std::vector<Text>{"a", "b"}));

@@ -50,14 +50,8 @@ struct Deprecation : testing::Test {
         server.Answer("versionstatus", Response::Success<VersionStatusResponse>(status));
         size_t before = server.Routes().size();
         manager.Refresh();
-        PretendServer::RunUntil(
-            [&] { return server.Routes().size() > before && Engine::Http::IsIdle() && TryFinishPoolWork(); });
-        // Lets some more frames pass, so that the manager has handled the answer.
-        PretendServer::RunUntil([frames = 0]() mutable {
-            if (!TryFinishPoolWork()) return false;
-            ++frames;
-            return frames > 10;
-        });
+        server.RunUntil([&] { return server.Routes().size() > before; });
+        server.Pass(10);  // so that the manager has handled the answer
     }
 };
 

@@ -29,7 +29,7 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     server.Answer("device/open", Response::Failure(Make<Error>(-1, "", 500)));
     SessionService session;
     session.Initialize();
-    for (int i = 0; i < 3; ++i) Frame::Step(1);
+    server.Pass(3, 1);
     EXPECT_EQ(requestCount("device/open"), 0) << "There is no user yet";
 
     // The server refuses, and the client gives up after ten tries.

@@ -1,5 +1,6 @@
 // Tests boosters in a match without a screen.
 #include "match/core/testing.h"
+#include "platform/foundation/testing.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_state.h"
@@ -142,7 +143,7 @@ TEST_F(Boosters, FindTheSameWordsAsTheServer) {
     // The J is a blank, which scores nothing on either side.
     Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);
     EnterMatch();
-    while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
+    Testing::RunUntil([&] { return board->Boosts.Moves().HasCache(); });
 
     for (auto type : {WordRadarBoost, QuickWordBoost, WordHintBoost}) {
         auto turn = board->Boosts.UseOnce(Boost(type));
@@ -161,7 +162,7 @@ TEST_F(Boosters, ATileBecomesABlankHereAndOnTheServer) {
 TEST_F(Boosters, TheRadarIsUnavailableWithoutAPossibleMove) {
     match.Player(0).Rack = {"q", "z"};
     gameService->RefreshUI();
-    while (gameService->Boosts().PossibleWords < 0) Frame::Step(0.01);
+    Testing::RunUntil([&] { return gameService->Boosts().PossibleWords >= 0; });
     EXPECT_EQ(Boost(WordRadarBoost).BoostErrorMessageStates, BoostErrorMessageStates::NO_VALID_MOVES);
 }
 
@@ -196,7 +197,7 @@ TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
 
         Ref<LexaroTurnData> best;
         board->Boosts.GetPreviousTurnBestMove([&](const auto& turn) { best = turn; });
-        while (!best) Frame::Step(0.01);
+        Testing::RunUntil([&] { return best != nullptr; });
         EXPECT_EQ(best->TurnScore, std::ranges::max(lastOwnMoves, {}, &Move::score).score) << players.size();
         EXPECT_TRUE(Equal(before, match.game)) << "The match itself hasn't changed";
 

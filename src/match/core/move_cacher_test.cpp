@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/testing.h"
 #include "rules/modes/testing.h"
 #include "rules/words/bots/bot_move_helper.h"
 
@@ -25,7 +26,7 @@ struct MoveCache : testing::Test {
             [this](auto& moves) { moveCounts.push_back(moves.size()); });
     }
     void FinishScan() {
-        while (cacher.CacheState() == MoveCacheStates::CACHING) Frame::Step(0.01);
+        Testing::RunUntil([&] { return cacher.CacheState() != MoveCacheStates::CACHING; });
     }
 };
 

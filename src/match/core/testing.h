@@ -15,6 +15,7 @@
 #include "metagame/api/testing.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/testing.h"
 #include "platform/games/peer_data_service.h"
 #include "platform/services/user_service.h"
 #include "rules/modes/testing.h"
@@ -111,7 +112,7 @@ struct MatchTest : testing::Test {
         CommonServiceFactory::Register<IDictionaryService>(dictionaries);
         bool loaded = false;
         dictionaries->UseManager(GameLocale::English_US, false, [&](auto) { loaded = true; });
-        while (!loaded) Frame::Step(0.01);
+        Testing::RunUntil([&] { return loaded; });
 
         match.Start();
         match.Player(0).Rack = ownLetters;

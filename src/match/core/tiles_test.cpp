@@ -6,6 +6,7 @@
 #include "match/core/player_data.h"
 #include "match/core/score_pip_model.h"
 #include "match/core/turn_data.h"
+#include "platform/foundation/testing.h"
 #include "rules/modes/testing.h"
 #include "rules/play/tile_placement.h"
 
@@ -222,7 +223,7 @@ TEST(Dictionaries, AreLoadedOnceForAllRequests) {
     auto addManager = [&](const Ref<DictionaryManager>& manager) { managers.push_back(manager); };
     dictionaries.UseManager(GameLocale::English_US, false, addManager);
     dictionaries.UseManager(GameLocale::English_US, false, addManager);
-    while (managers.size() < 2) Frame::Step(0.01);
+    Testing::RunUntil([&] { return managers.size() == 2; });
     EXPECT_TRUE(managers[0] && managers[0] == managers[1]);
     EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), managers[0]);
     dictionaries.UseManager(GameLocale::Unknown, false, addManager);

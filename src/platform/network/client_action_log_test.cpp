@@ -100,7 +100,7 @@ TEST_F(ClientActions, KeepTheClientOfflineUntilTheyAreSent) {
     EXPECT_TRUE(network->ForceOffline);
 
     QueueRequest({Config::Post("turn", nullptr, Config::Alone)});
-    for (int i = 0; i < 5; ++i) Frame::Step(0.5);
+    PretendServer::Pass(5, 0.5);
     server.CheckStatus = 200;
     RunUntil([&] { return answers == 1; }, 0.5);
 

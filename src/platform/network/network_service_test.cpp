@@ -38,10 +38,6 @@ struct NetworkServiceTest : testing::Test {
     void RunUntilAnswers(size_t count) {
         PretendServer::RunUntil([&] { return answers.size() >= count; });
     }
-    // Lets time pass in which something could happen that mustn't.
-    static void Pass(int seconds) {
-        for (int i = 0; i < seconds; ++i) Frame::Step(1);
-    }
     std::vector<std::string> HttpRoutes() {
         std::vector<std::string> routes;
         for (auto& call : server.Calls()) routes.push_back(call.route);
@@ -56,7 +52,7 @@ using Strings = std::vector<std::string>;
 TEST_F(NetworkServiceTest, RequestsAreSentInBatches) {
     // Nine requests of low priority wait for a tenth one, which completes their batch.
     for (int i = 0; i < 9; ++i) QueueRequest(Concat("low", i), Config::Low);
-    Pass(5);
+    PretendServer::Pass(5, 1);
     QueueRequest("alone", Config::Alone);
     RunUntilAnswers(1);
     EXPECT_EQ(HttpRoutes(), Strings{"alone"});
@@ -199,7 +195,7 @@ TEST_F(NetworkServiceTest, FailedRequestsShareOneServerCheck) {
 
     PretendServer::RunUntil(
         [&] { return log.Messages(LogLevel::Warn).size() == 2 && server.CheckCount() > 0; }, 0);
-    for (int i = 0; i < 20; ++i) Frame::Step(0);
+    PretendServer::Pass(20, 0);
     server.CheckStatus = 200;
 
     RunUntilAnswers(2);
@@ -224,7 +220,7 @@ TEST_F(NetworkServiceTest, EachCallerIsAnsweredOnceDespiteFaults) {
     network->Flush();
     RunUntilAnswers(requested.size());
 
-    Pass(10);
+    PretendServer::Pass(10, 1);
     std::ranges::sort(answers);
     std::ranges::sort(requested);
     EXPECT_EQ(answers, requested);
@@ -234,7 +230,7 @@ TEST_F(NetworkServiceTest, NothingIsSentWithoutANetwork) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
     QueueRequest("turn", Config::Alone);
     PretendServer::RunUntil([&] { return !network->IsOnline(); });
-    Pass(20);
+    PretendServer::Pass(20, 1);
     EXPECT_EQ(server.CheckCount(), 0);
 
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
@@ -259,7 +255,7 @@ TEST_F(NetworkServiceTest, ACancelledRequestFailsOnceAndIsNotSent) {
     QueueRequest("next", Config::Low);
     network->Flush();
     RunUntilAnswers(3);
-    Pass(10);
+    PretendServer::Pass(10, 1);
     EXPECT_EQ(HttpRoutes(), Strings{"next"});
 }
 
@@ -378,7 +374,7 @@ TEST_F(NetworkServiceTest, ARequestDroppedByAResetGetsNoCallback) {
     network->Reset();
     QueueRequest("next");
     RunUntilAnswers(1);
-    Pass(5);
+    PretendServer::Pass(5, 1);
 
     EXPECT_EQ(answers, Strings{"next"});
 }

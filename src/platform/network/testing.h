@@ -4,7 +4,10 @@
 #include <httplib.h>
 
 #include "platform/foundation/api/records/batches.h"
+#include "base/pool.h"
+#include "engine/http.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"
 #include "wire/serializers.h"
 
@@ -33,11 +36,7 @@ public:
         network->NetworkTimeoutSeconds = 1e9;
     }
     ~PretendServer() {
-        {
-            std::lock_guard hold(_lock);
-            _isStopping = true;
-        }
-        _stopping.notify_all();
+        Release();
         _server.stop();
         _thread.join();
     }
@@ -79,10 +78,24 @@ public:
         };
     }
     Handler Silence() {
-        return [this](auto&, auto&) {
-            std::unique_lock hold(_lock);
-            _stopping.wait(hold, [this] { return _isStopping; });
+        return Held([](auto&, auto&) {});
+    }
+    // This answer waits until Release(). So the test decides what happens while the request is under way.
+    Handler Held(Handler answer) {
+        return [this, answer = std::move(answer)](auto& request, auto& response) {
+            {
+                std::unique_lock hold(_lock);
+                _released.wait(hold, [this] { return _isReleased; });
+            }
+            answer(request, response);
         };
+    }
+    void Release() {
+        {
+            std::lock_guard hold(_lock);
+            _isReleased = true;
+        }
+        _released.notify_all();
     }
 
     // The HTTP calls, without those that only check the connection.
@@ -99,12 +112,16 @@ public:
     int CheckCount() const { return _checks; }
     std::atomic<int> CheckStatus = 200;
 
-    // Makes frames until the condition is true. Without the pause between them, requests could reach their
-    // time limit on a busy machine before the server has had time to answer.
-    static void RunUntil(const std::function<bool()>& condition, double secondsAFrame = 0.001) {
-        while (!condition()) {
+    static void RunUntil(const std::function<bool()>& condition, double secondsAFrame = 0.001,
+        std::source_location where = std::source_location::current()) {
+        Testing::RunUntil(condition, secondsAFrame, where);
+    }
+    // Makes frames in which something could happen that mustn't. After each, all answers arrive.
+    static void Pass(int frames, double secondsAFrame = 0.01,
+        std::source_location where = std::source_location::current()) {
+        for (int i = 0; i < frames; ++i) {
             Frame::Step(secondsAFrame);
-            std::this_thread::sleep_for(std::chrono::microseconds(100));
+            RunUntil([] { return Engine::Http::IsIdle() && TryFinishPoolWork(); }, 0, where);
         }
     }
 
@@ -152,8 +169,8 @@ private:
     int _port = 0;
     std::thread _thread;
     mutable std::mutex _lock;
-    std::condition_variable _stopping;
-    bool _isStopping = false;
+    std::condition_variable _released;
+    bool _isReleased = false;
     std::map<std::string, Bytes> _answers;
     std::deque<Handler> _faults;
     std::vector<Call> _calls;

@@ -60,7 +60,7 @@ TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
         server.Answer("week", envelope(2));
         const Ref<Response> first = expected.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200))
                                                         : Ref<Response>(envelope(1));
-        server.SetFaults({server.Reply(*first)});
+        server.SetFaults({server.Held(server.Reply(*first))});
 
         std::string heard;
         for (auto& step : expected.steps) {
@@ -73,8 +73,9 @@ TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
                 server.RunUntil([&] { return !server.Calls().empty(); });  // the request is under way
             }
         }
+        server.Release();
         server.RunUntil([&] { return heard.size() == expected.heard.size(); });
-        for (int i = 0; i < 20; ++i) Frame::Step(0.01);
+        server.Pass(20);
 
         EXPECT_EQ(heard, expected.heard);
         EXPECT_EQ(server.Calls().size(), expected.requests);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/routine.h"
+#include "platform/foundation/testing.h"
 
 using namespace Harbix;
 
@@ -10,9 +10,7 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
     DiskService disk;
     std::optional<Bytes> read;
     int done = 0;
-    auto wait = [&](int count) {
-        while (done < count) Frame::Step(0.01);
-    };
+    auto wait = [&](int count) { Testing::RunUntil([&] { return done >= count; }); };
     auto storeResult = [&](std::optional<Bytes> data) {
         ++done;
         read = std::move(data);
@@ -41,7 +39,7 @@ TEST(DiskService, DeletesTheLeastRecentlyUsedFiles) {
     auto completeTask = [](auto begin) {
         bool isDone = false;
         begin([&](auto&&...) { isDone = true; });
-        while (!isDone) Frame::Step(0.01);
+        Testing::RunUntil([&] { return isDone; });
     };
 
     for (const char* name : {"a", "b", "c", "d"}) {

@@ -40,7 +40,7 @@ TEST(SuperFresh, SavedDataIsUsedUntilANewVersionComes) {
 
     commodities->UpdateCommodities();  // the server has the same version
     server.RunUntil([&] { return server.Calls().size() == 3; });
-    for (int i = 0; i < 20; ++i) Frame::Step(0.01);
+    server.Pass(20);
     EXPECT_EQ(updates, 1);
 
     OfferManifest(server, "2", /*cap=*/7);

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <fstream>
+#include <source_location>
 
 #include "base/encoding.h"
 #include "base/guid.h"
@@ -44,6 +45,7 @@ inline Reply SendHttp(const std::string& method, const std::string& url, std::st
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE, long(body.size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body.empty() ? "" : body.data());
     }
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, 120L);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &reply.body);
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &AppendToBody);
     long status = 0;
@@ -225,11 +227,16 @@ struct Listener {
         return ParseJson(SendHttp("GET", address).body).As<Value::List>();
     }
 
-    // Waits for an event of this type, and returns it. Events before it are dropped.
+    // Waits for an event of this type, for at most two minutes, and returns it. Events before it are dropped.
     template <class R>
-    Ref<R> AwaitEvent() {
+    Ref<R> AwaitEvent(std::source_location where = std::source_location::current()) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         for (;;) {
             while (_pendingEvents.empty()) {
+                if (std::chrono::steady_clock::now() > end) {
+                    throw InvalidOperation(
+                        Concat(where.file_name(), ":", where.line(), ": No ", R::record.Name(), " has come"));
+                }
                 std::ranges::copy(AwaitEvents(), std::back_inserter(_pendingEvents));
             }
             const Value data = ParseJson(_pendingEvents.front()["data"].As<Text>());
