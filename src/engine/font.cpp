@@ -27,14 +27,9 @@ FT_Library Library() {
 }
 
 std::vector<fs::path> FontFolders() {
-    std::vector<fs::path> folders{Device::ContentFolder() / "fonts"};
-    if (auto* home = getenv("HOME")) {
-        folders.push_back(fs::path(home) / ".local/share/fonts");
-        folders.push_back(fs::path(home) / ".fonts");
-    }
-    folders.insert(
-        folders.end(), {"/usr/share/fonts/truetype/lato", "/usr/local/share/fonts", "/usr/share/fonts"});
-    return folders;
+    const fs::path home = Device::HomeFolder();
+    return {Device::ContentFolder() / "fonts", home / ".local/share/fonts", home / ".fonts",
+        "/usr/share/fonts/truetype/lato", "/usr/local/share/fonts", "/usr/share/fonts"};
 }
 
 std::optional<fs::path> FindFontFile(const Text& name) {

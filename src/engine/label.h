@@ -16,7 +16,8 @@ public:
     float scale = 1;  // 1: a little higher than capital letters
 
     Ref<Sprite> Find(std::string_view nameOrNumber) const;  // null when missing
-    // Pictures for emojis in all texts. Each is named after its character's code, such as "1f600".
+    // The game's own pictures of emojis, for all texts. Each is named after its character's code, such as
+    // "1f600". Other emojis come from a font of the system (emoji_font.h).
     static inline Ref<SpriteSet> emojis;
     static inline Ref<SpriteSet> shared;  // for labels without a spriteSet
     static void Describe(PartFields& f);

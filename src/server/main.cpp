@@ -166,7 +166,7 @@ int main(int count, char** arguments) try {
     std::optional<SimulatedTime> simulatedTime;
     if (options.isTest && !options.timeFile.empty()) simulatedTime.emplace(options.timeFile);
     LogOutput::Open(data / "log");
-#if !__has_feature(address_sanitizer)
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)  // they report to stderr
     // The server may outlive the client that has started it, so it mustn't keep that client's terminal open.
     // log.txt has all lines of the log, too.
     const bool hasClientsTerminal = options.endsWithLastClient && !options.isTest;

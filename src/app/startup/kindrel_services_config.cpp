@@ -21,7 +21,6 @@ static const Setting<bool> IsOffline{OfflineKey};
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     Service<DeviceInfo> device;
     device->Game = AppConfig::GAME_ENUM;
-    device->Version = AppConfig::Version;
     device->BuildType = EnvironmentConfig::IsDevelopment() ? BuildType::Debug : BuildType::Production;
 
     KindrelServicesConfiguration config;

@@ -220,20 +220,17 @@ Routine LevelUpService::OnClaimed(
         credits.Credits.push_back(reward->ToPurchaseCommodityModel());
     }
 
-    // The rewards are credited now, whatever happens to the popup. SetLockState keeps the header's counters
-    // unchanged until the popup has shown the rewards.
+    // The rewards are credited now, whatever happens to the popup. The header's counters stay unchanged until
+    // the popup has shown the rewards.
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         CreditWithoutPopup(event, std::move(callback));
     } else {
         auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
-        Service<IRewardService>()->SetLockState(true);
+        auto hold = Service<IRewardService>()->HoldCounters();
         DomainEvents::Raise(credits);
+        // The callback keeps the hold until the popup has its own, or can't be opened.
         Service<IPopupsService>()->OpenPopup(
-            config, /*forceNew=*/true,
-            [](PopupContent* opened) {
-                if (!opened) Service<IRewardService>()->SetLockState(false);
-            },
-            /*ignorePause=*/true);
+            config, /*forceNew=*/true, [hold = std::move(hold)](PopupContent*) {}, /*ignorePause=*/true);
     }
     DomainEvents::Raise(event);
     // If an inventory has arrived while this routine was waiting, it contained the rewards already, and now

@@ -236,10 +236,7 @@ std::optional<DateTime> Tournament::GetNextRoundStartTime() const {
 }
 
 void Tournament::TryDisplayLostConnectionPopup() {
-    if (_networkErrorPopup) return;
-    const bool isConnected =
-        NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline();
-    if (isConnected) return;
+    if (_networkErrorPopup || NetworkHealthHelper::IsServerReachable()) return;
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(
         UnlessOver([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
     Service<IPopupsService>()->OpenPopup(

@@ -3,9 +3,9 @@
 #pragma once
 #include <httplib.h>
 
-#include "platform/foundation/api/records/batches.h"
 #include "base/pool.h"
 #include "engine/http.h"
+#include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"

@@ -35,6 +35,8 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     if (pipe2(output, O_CLOEXEC) != 0) throw IoError("No pipe to the game server");
     posix_spawn_file_actions_t fileActions;
     posix_spawn_file_actions_init(&fileActions);
+    // The server may outlive this program, so it mustn't keep this program's terminal open.
+    posix_spawn_file_actions_addopen(&fileActions, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
     posix_spawn_file_actions_adddup2(&fileActions, output[1], STDOUT_FILENO);
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);

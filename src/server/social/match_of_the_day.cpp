@@ -4,12 +4,12 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/stats_events.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
+#include "server/modes/calendar.h"
 #include "server/players/statistics.h"
 #include "server/social/inbox.h"
 #include "social/api/records/friends.h"
@@ -17,10 +17,6 @@
 #include "social/api/records/settings.h"
 
 namespace Lexaro::Server {
-
-static int DayNumberOf(DateTime time) {
-    return int(time.Ticks() / TimeSpan::PerDay);
-}
 
 static const Content<LexaroRewardInboxEntryModel> matchOfTheDayPrize{"match_of_the_day.json"};
 
@@ -31,7 +27,7 @@ static int FindDrawnOpponent(Call& call, int userId, int day) {
 }
 
 int FindOpponentOfTheDay(Call& call) {
-    return FindDrawnOpponent(call, call.userId, DayNumberOf(Clock::Instance()->ServerTime()));
+    return FindDrawnOpponent(call, call.userId, DayNumber());
 }
 
 // Whether the caller is playing a game with this player, and nobody else.
@@ -60,7 +56,7 @@ static void DrawOpponent(Call& call, const std::vector<Ref<BasePlayer>>& candida
 }
 
 Ref<FriendsModuleUser> OfferMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& candidates) {
-    const int day = DayNumberOf(Clock::Instance()->ServerTime());
+    const int day = DayNumber();
     if (!FindDrawnOpponent(call, call.userId, day)) DrawOpponent(call, candidates, day);
     const auto chosen = std::ranges::find(
         candidates, FindDrawnOpponent(call, call.userId, day), [](auto& player) { return player->UserId; });
@@ -91,7 +87,7 @@ void RecordMatchOfTheDay(Call& call, const GameDetailDto& game) {
     if (game.StartContext != StartContext::MatchOfTheDay || game.Players.size() != 2) return;
     const auto& challenger = *game.Players[0];
     const auto& other = *game.Players[1];
-    const int day = DayNumberOf(game.StartDate);
+    const int day = DayNumber(game.StartDate);
     if (FindDrawnOpponent(call, challenger.UserId, day) != other.UserId) return;
     call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL",
         {game.GameId, challenger.UserId, day});

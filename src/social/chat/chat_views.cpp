@@ -285,7 +285,7 @@ private:
         [this] { Service<ChatRoomService>()->SetUserBlocked(Model()->Room->OnlyOpponent()->UserId, false); }};
 };
 
-// Loads the pictures with which all texts show emojis.
+// Loads the game's own pictures of emojis, for all texts. Other emojis come from a font of the system.
 class KeyboardEmojiService final : public BaseService {
     void Init() override {
         static const AssetConfig sheet("emojis", "dlc/emojis/android.ab");

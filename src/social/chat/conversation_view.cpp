@@ -209,7 +209,8 @@ private:
         _list->JumpToCell(line, /*viewOffset=*/0.5f, /*cellOffset=*/0.5f);
     }
 
-    // Somebody else has hidden a message. What the player is reading stays in view.
+    // Called for everybody who has the chat open, also for the player who has hidden the message. What the
+    // player is reading stays in view.
     void OnMessageHidden() {
         const auto topLine = IsAtBottom() ? nullptr : _list->MostTopVisibleModel();
         _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);
