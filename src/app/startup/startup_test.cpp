@@ -354,6 +354,7 @@ TEST_F(Startup, ADamagedCacheFileIsWipedAtTheThirdStart) {
     Obfuscate(noteWithoutContent);
     WriteFile(file, noteWithoutContent);
 
+    allowsExceptions = true;  // the damaged file ends the first two starts
     for (StartupState end : {ERROR, ERROR, COMPLETE}) {
         BeginStart();
         RunTo(end);

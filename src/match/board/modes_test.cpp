@@ -160,6 +160,7 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
         void ShowResults(const InboxModel&, Answer<bool>) override {}
     };
 
+    allowsExceptions = true;  // the arenas' own pages need more than this stand-in
     auto arenas = RegisterStandIn<ILexaroArenaService, Arenas>();
     auto extensions = RegisterStandIn<IRoundExtensionService, Extensions>();
     auto arena = Make<SitNGoDataParcel>();

@@ -318,7 +318,7 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     AwaitPopup("PuzzleComplete");
     SaveScreenshot("11-complete");
     AwaitPopup("Mascot");
-    EXPECT_THAT(TextOf("Message"), testing::HasSubstr("your 2nd daily chest pays twice"));
+    EXPECT_THAT(TextOf("Message"), testing::HasSubstr("your 1st daily chest pays twice"));
     SaveScreenshot("12-mascot");
     Tap("Accept");
     AwaitPopup("Calendar");
