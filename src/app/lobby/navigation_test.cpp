@@ -107,6 +107,7 @@ TEST_F(Navigation, LeadsToTheBoardAndBack) {
 }
 
 TEST_F(Navigation, FailuresLeadBackHome) {
+    allowsExceptions = true;  // a plain match is opened as an arena's game
     StartAtHome();
     auto game = NewGame();
     auto expectFailureAtHome = [&](const char* reason) {
