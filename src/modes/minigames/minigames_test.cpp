@@ -291,12 +291,16 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     // The player may finish the word that is being typed when the time is up.
     Wait(1);
     const std::string lastWord = next.BestWords().at(0).word.Str();
-    Hand::Type(lastWord.substr(0, 2));
-    Frame();
+    size_t typedLetters = 0;
+    // If the typed letters were a word, it would be played at once.
+    while (typedLetters < 2 || game->WordModel->IsCorrect) {
+        Hand::Type(lastWord.substr(typedLetters++, 1));
+        Frame();
+    }
     SkipToLastSeconds(*game);
     Wait(2);
     EXPECT_TRUE(game->IsPlaying());
-    Hand::Type(lastWord.substr(2));
+    Hand::Type(lastWord.substr(typedLetters));
     Hand::Press(Key::Enter);
     WaitUntil([] { return TextOf("Words/Value") == "2"; });
 
