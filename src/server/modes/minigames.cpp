@@ -2,7 +2,6 @@
 
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/new_game.h"
@@ -113,11 +112,6 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
 }
 
 Ref<Error> AdmitMinigameAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    // The client's clock may be wrong, or may have been set during the game. The action gets a date between
-    // the previous action and now.
-    const DateTime now = Now();
-    const DateTime lastActionDate = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
-    action->TurnDate = std::clamp(action->TurnDate, std::min(lastActionDate, now), now);
     // The rules count the bonus themselves, whatever the client says.
     if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;
     auto extension = action.As<ExtendGameAction>();
