@@ -261,8 +261,7 @@ static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
     });
 }
 
-// Changes the game's random seed until all players get playable racks, or until it has tried often enough.
-static void ChooseRandomSeed(const Ref<GameDetailDto>& game) {
+void ChooseRandomSeed(const Ref<GameDetailDto>& game) {
     const bool isForNewcomer = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame;
     const int maxTries = isForNewcomer ? 50 : 5;
     for (int tries = 1; tries <= maxTries && !DealsPlayableRacks(game); ++tries) {

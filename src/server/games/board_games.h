@@ -29,6 +29,9 @@ Ref<GameDetailDto> NewBoardGame(
 Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const std::vector<int>& players);
 // Copies details of the request to the game's record, which all players receive.
 void CopyRequestDetails(GameDetailDto& game, const LexaroGameCreateRequest& request);
+// Changes the game's random seed until all players will get playable racks, or until it has tried often
+// enough. Call this before DealRacks.
+void ChooseRandomSeed(const Ref<GameDetailDto>& game);
 void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale);  // by applying the game's first action
 // Adds the features that board games have in common, such as stars and daily points, and deals the racks.
 void BeginGame(Call& call, const Ref<GameDetailDto>& game);

@@ -302,6 +302,7 @@ Ref<GameDetailDto> NewRushGame(const Text& id, int userId, GameLocale locale) {
     // The player can get another rack while waiting for the start.
     GetParcelOrFail<BoostsDataParcel>(game->Data)->AllowPreGameBoost = true;
     AddStarRewards(*game);
+    ChooseRandomSeed(game);
     return game;
 }
 

@@ -12,12 +12,15 @@
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/set_up_rules.h"
 #include "rules/modes/word_find.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/play/rack_rules.h"
+#include "rules/words/bots/bot_move_helper.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
 #include "social/api/records/rating.h"
@@ -293,6 +296,20 @@ TEST_F(ServerArenas, ARoundCostsOnlyWhatThePlayerHasSeen) {
         if (!isAccepted) EXPECT_EQ(EntryMoney(), money);
     }
     EXPECT_EQ(EntryMoney(), std::pair(money.first - 150, money.second));
+}
+
+TEST_F(ServerArenas, RushesBeginWithPlayableRacks) {
+    constexpr int rounds = 100;
+    client.Give("Coins", 150 * rounds);
+    for (int round = 0; round < rounds; ++round) {
+        const auto game = Begin(client, Rush);
+        ASSERT_TRUE(game);
+        const auto player = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->Players.at(0);
+        const auto& rack = player.As<LexaroPlayerStateDataParcel>()->Rack;
+        EXPECT_TRUE(
+            IsPlayable(GameLocale::English_US, BotMoveHelper::CreateRack(GameLocale::English_US, rack)))
+            << Join(rack, "");
+    }
 }
 
 TEST_F(ServerArenas, ARemovedArenaRefundsItsEntryFee) {
