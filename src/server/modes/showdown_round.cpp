@@ -244,7 +244,6 @@ ShowdownResult ApplyShowdownRound(
     const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
     static constexpr double ClockToleranceSeconds = 3;  // by which the client's clock may differ
     static constexpr double MinSecondsPerWord = 0.4;  // the client takes at least as long to count a word
-    static constexpr double CooldownToleranceSeconds = 1;  // by which a boost may be used too early
     auto round = GetParcelOrFail<ShowdownDataParcel>(game->Data);
     auto& cooldowns = GetParcelOrFail<ShowdownBoostsDataParcel>(game->Data)->BoostCooldowns;
     HxGameProgressManager manager(game);
@@ -253,20 +252,21 @@ ShowdownResult ApplyShowdownRound(
     Require(gameOver && gameOver->BonusScore == 0 && gameOver->UserId == game->CurrentPlayerId);
 
     const DateTime latestDate = std::min(*game->Expires, Now()).AddSeconds(ClockToleranceSeconds);
-    // The earliest date of the next word. It follows from the number of words, not from the date of the last
-    // one, because the client's clock may stand still for a moment.
-    DateTime nextWordDate = game->StartDate.AddSeconds(-ClockToleranceSeconds);
-    std::map<BoostType, DateTime> nextUseDates;
+    const DateTime earliestDate = game->StartDate.AddSeconds(-ClockToleranceSeconds);
+    // How early a word or a boost can come follows from the number of those before it, not from the date of the
+    // last one, because the client's clock may stand still for a moment.
+    DateTime nextWordDate = earliestDate;
+    std::map<BoostType, int> useCounts;
     DealtRack rack(manager.Module<ShowdownModule>(), *game);
     ShowdownResult result;
     for (auto& action : actions.first(actions.size() - 1)) {
         Require(action && action->UserId == game->CurrentPlayerId && action->TurnDate <= latestDate);
         if (auto use = action.As<BoostUsageAction>()) {
-            Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUseDates[use->BoostType()] &&
-                HasValidListing(*use));
-            nextUseDates[use->BoostType()] =
-                use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - CooldownToleranceSeconds);
-            rack.ApplyBoost(use->BoostType());
+            const BoostType type = use->BoostType();
+            const int earlierUses = useCounts[type]++;
+            Require(cooldowns.Find(type) && HasValidListing(*use) &&
+                use->TurnDate >= earliestDate.AddSeconds(earlierUses * cooldowns.Get(type)));
+            rack.ApplyBoost(type);
         } else {
             auto submit = action.As<WordSubmitAction>();
             Require(submit && submit->PlayedWord && submit->TurnDate >= nextWordDate);

@@ -204,11 +204,12 @@ TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     constexpr int impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
 
-    // An honest round, which is reported at the end.
+    // An honest round, which is reported at the end. The second vortex comes three seconds after the first, but
+    // the client's copy of the server's clock stood still for half of that time.
     Device device(game);
     const auto first = device.LayWord(5);
     std::vector<Ref<ActionBase>> honest{
-        first, device.UseVortex(6, /*isFree=*/true), device.UseVortex(9, /*isFree=*/false)};
+        first, device.UseVortex(6, /*isFree=*/true), device.UseVortex(7.5, /*isFree=*/false)};
     const int firstScore = first->PlayedWord->Score;
     int totalScore = firstScore;
     int bestScore = firstScore;
@@ -255,9 +256,12 @@ TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     // A word that is dated in the future.
     EXPECT_EQ(Report({FirstWord(30)}, firstScore, firstScore), impossible);
 
-    // A second vortex that comes too early, or that should be free, too.
-    EXPECT_EQ(
-        Report({FirstVortex(5, /*isFree=*/true), FirstVortex(5.5, /*isFree=*/false)}, 0, 0), impossible);
+    // Four vortexes within half a second.
+    std::vector<Ref<ActionBase>> vortexes{FirstVortex(5, /*isFree=*/true)};
+    for (double second : {5.1, 5.3, 5.5}) vortexes.push_back(FirstVortex(second, /*isFree=*/false));
+    EXPECT_EQ(Report(vortexes, 0, 0), impossible);
+
+    // A second vortex that should be free, too.
     EXPECT_EQ(Report({FirstVortex(5, /*isFree=*/true), FirstVortex(15, /*isFree=*/true)}, 0, 0),
         LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
 
