@@ -119,6 +119,17 @@ struct ShowdownVisit : testing::Test, RunningGame {
     static std::string RackNodeOf(const Ref<ShowdownTileModel>& tile) {
         return Concat("RackTile", std::ranges::find(RackBoard().Rack(), tile) - RackBoard().Rack().begin());
     }
+    // Lays the word with the lowest score in the slots, and returns that score.
+    static int LayPoorestWord() {
+        const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
+        const auto poorest = std::ranges::min(
+            finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots()), {},
+            &Move::score);
+        for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, RackBoard().RackTiles())) {
+            RackBoard().AddTileToBoard(tile);
+        }
+        return RackBoard().GeneratedWordScore();
+    }
     void PlayBestWord() {
         for (auto& tile : BestWord()) RackBoard().AddTileToBoard(tile);
         ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
@@ -313,14 +324,7 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     // A word that is flying to the meter when the time is up counts, but only once. The player can't buy a
     // way back a second time.
     AwaitState(PLAYING);
-    const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
-    const auto poorest =
-        std::ranges::min(finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots()),
-            {}, &Move::score);
-    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, RackBoard().RackTiles())) {
-        RackBoard().AddTileToBoard(tile);
-    }
-    const int score = RackBoard().GeneratedWordScore();
+    const int score = LayPoorestWord();
     SkipToRoundsEnd();
     WaitUntil([] { return Round().SecondsLeft() < 0.2; });
     ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
@@ -354,6 +358,22 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     Tap("Header/Gems");
     EXPECT_THAT(TextOf(AwaitNode("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
         << "The player still has gems";
+}
+
+TEST_F(ShowdownVisit, TheLastWordCountsEvenIfTheComputerWasAsleep) {
+    const int gems = CountOnServer("Gems");
+    EnterTournament("PlayFree");
+    AwaitState(PLAYING);
+    const int score = LayPoorestWord();
+    ASSERT_LT(score, Round().TargetScore);
+
+    Skip(TimeSpan::FromSeconds(Round().SecondsLeft() + 5));
+    AwaitPopup("Buyback");
+    EXPECT_EQ(Round().Score, score);
+    // The server sells the way back only if it has accepted the result.
+    Tap("BuyBack");
+    AwaitState(GOAL_PRESENTATION);
+    EXPECT_EQ(CountOnServer("Gems"), gems - BuybackGems);
 }
 
 TEST_F(ShowdownVisit, APlayerWhoHasBoughtBackGoesOnAfterTheNextVictory) {
