@@ -3,6 +3,7 @@
 
 #include "app/startup/quick_typist.h"
 #include "app/startup/testing.h"
+#include "engine/device.h"
 #include "engine/hand.h"
 #include "engine/http.h"
 #include "framework/mvvm/game_console.h"
@@ -17,7 +18,6 @@
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/testing.h"
-#include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "sdk/ads/api/testing.h"
@@ -426,19 +426,10 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     AwaitState(PLAYING);
 
     // If the connection comes back in time, the player loses nothing, and can go on or give up.
-    struct Offline : INetworkHealthService {
-        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override {
-            return Make<Harbix::NetworkHealthModel>();
-        }
-        bool IsReachable() const override { return false; }
-        NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
-    };
-    auto health = Service<INetworkHealthService>().Get();
-    CommonServiceFactory::Register<INetworkHealthService, Offline>();
+    Device::SetNetwork(Reachability::None);
     WinRound();
     AwaitPopup("Disconnection");
-    CommonServiceFactory::Register<INetworkHealthService>(health);
-    NetworkHealthEvent::Raise();
+    Device::SetNetwork(Reachability::LocalNetwork);
     Tap("Quit");
     SaveScreenshot("40-quit");
     Tap("GiveUp");
