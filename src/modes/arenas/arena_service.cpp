@@ -31,6 +31,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/disk_based_cache.h"
@@ -400,6 +401,11 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
         return;
     }
     if (_roundRequest || _entryRoutine.IsRunning() || !room->CanPlay) return entered(false);
+    // A new round needs the server, so the connection is checked before the player pays or watches a video.
+    if (!NetworkHealthHelper::IsServerReachable()) {
+        entered(false);
+        return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+    }
     const auto cost = GetEntryCost(*room);
     auto price = PriceOf(*room, cost);
     const char* from = KindOf(*room).FromPath;

@@ -21,6 +21,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
 #include "platform/services/api/records/client_storage.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/modes/arena_prizes.h"
@@ -345,6 +346,28 @@ TEST_F(Arenas, ARoundIsChargedOnceEvenIfLoadingWasCancelled) {
     ControlServer("hold=off");
     Wait(1);
     EXPECT_EQ(CountOnServer("Tickets"), tickets - 2);
+}
+
+TEST_F(Arenas, NobodyPaysForARoundWhileTheServerIsLost) {
+    Start();
+    OpenArenas();
+    Give("Tickets", 1);
+    const int tickets = CountOnServer("Tickets");
+    const int coins = CountOnServer("Coins");
+    Tap("Arena1");
+    AwaitNode("Enter");
+
+    RefuseRequests();
+    profile->RefreshInventory();
+    WaitUntil([] { return !NetworkHealthHelper::IsServerReachable(); });
+    Tap("Enter");
+    AwaitPopup("NetworkTimeoutPopupContent");
+
+    ControlServer("faults=");
+    WaitUntil(&NetworkHealthHelper::IsServerReachable);
+    Wait(1);
+    EXPECT_EQ(CountOnServer("Tickets"), tickets);
+    EXPECT_EQ(CountOnServer("Coins"), coins);
 }
 
 TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {

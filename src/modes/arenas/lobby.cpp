@@ -454,13 +454,7 @@ private:
         return cost->IsVideoAds() ? VIDEOADS : PURCHASE;
     }
 
-    // An unfinished round can be continued offline. A new one needs the server, so the connection is checked
-    // before the player pays or watches a video.
     void Play() {
-        const bool hasRound = LexaroArenaService::HasRound(*_room);
-        if (!hasRound && !NetworkHealthHelper::IsInternetReachable()) {
-            return NetworkHealthHelper::ShowNetworkTimeoutPopup();
-        }
         if (_closedNotice.IsRunning() || _isBusy) return;
         _isBusy = true;
         auto onEntered = [self = Weak(this)](bool entered) {
@@ -470,7 +464,7 @@ private:
             Service<IPopupsService>()->DestroyAllPopups();
             Service<IPopupsService>()->ForceBlackOutFadeOutImmediately();
         };
-        if (hasRound) {
+        if (LexaroArenaService::HasRound(*_room)) {
             TheArenas()->NavigateGame(_room, onEntered);
         } else {
             TheArenas()->Purchase(_room, onEntered);
@@ -478,7 +472,7 @@ private:
     }
 
     void SendScore() {
-        if (!NetworkHealthHelper::IsInternetReachable()) {
+        if (!NetworkHealthHelper::IsServerReachable()) {
             return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         }
         _games->TryPostPendingGameActions(_room->GameId);

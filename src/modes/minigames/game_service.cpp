@@ -304,7 +304,7 @@ Routine MinigameGameService::RunEnding(bool isForfeit) {
 Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> serverAnswer) {
     Service<ILexaroArenaService> arenas;
     auto game = _networking->Game();
-    if (NetworkHealthHelper::IsInternetReachable()) {
+    if (NetworkHealthHelper::IsServerReachable()) {
         co_await WaitWithLoadingScreen(this, [serverAnswer] { return serverAnswer.Ready(); });
     }
     const bool isOnline = serverAnswer.Ready() && serverAnswer.Result() && serverAnswer.Result()->IsSuccess &&

@@ -12,6 +12,7 @@
 #include "modes/minigames/tumbler/game_service.h"
 #include "modes/minigames/word_find/game_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/modes/tumbler.h"
 #include "rules/modes/word_find.h"
 
@@ -406,6 +407,23 @@ TEST_F(Minigames, AnInterruptedRoundKeepsItsPoints) {
         const auto room = TheArenas()->FindActiveRoom("1");
         return room && room->Points >= best.score;
     });
+}
+
+TEST_F(Minigames, ASummaryDoesNotWaitForALostServer) {
+    auto game = BeginWordTrail();
+    PlayBestWord(game->Networking().Module<VadiRiveGameModule>());
+    Wait(0.5);
+    RefuseRequests();
+    profile->RefreshInventory();
+    WaitUntil([] { return !NetworkHealthHelper::IsServerReachable(); });
+
+    game->Forfeit();
+    WaitUntil([&] { return popups->CurrentPopupName() == "Arena_SummaryPopup"; }, 10);
+
+    // The player is also told why the score can't be sent now.
+    Tap("Leave");
+    Tap("SendScore");
+    AwaitPopup("NetworkTimeoutPopupContent");
 }
 
 TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
