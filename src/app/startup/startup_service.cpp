@@ -28,7 +28,10 @@
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/api/records/client_storage.h"
 #include "platform/services/api/user_events.h"
+#include "platform/services/device_info.h"
+#include "platform/services/disk_based_cache.h"
 #include "platform/services/kindrel_services.h"
 #include "rules/modes/set_up_rules.h"
 #include "sdk/ads/api/ad_tracking_service.h"
@@ -96,10 +99,15 @@ void StartupService::Init() {
 }
 
 // Called when the server doesn't know the session. The account no longer exists there, so everything that
-// this device has saved about it must go. Only the preferences stay.
+// this device has saved about it must go. Only the preferences and the id of this installation stay.
 void StartupService::SignInAnew() {
     if (!std::exchange(_maySignInAnew, false)) return;
     Service<IAccountService>()->LogUserOut();
+    // Logging out has deleted the id of this installation. If the account comes back from a backup, the server
+    // recognises the player by this id.
+    auto installation = Make<AppDataId>();
+    installation->Id = Service<DeviceInfo>()->AppDataId;
+    Service<DiskBasedCache>()->Set(CacheKey::AppDataId(), installation);
     Service<ITeardownService>()->Teardown("The server does not know this session", /*clearDiskCache=*/true);
 }
 

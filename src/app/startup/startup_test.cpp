@@ -161,6 +161,13 @@ TEST_F(Startup, AnAccountLostByTheServerIsReplacedByANewOne) {
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("mine"));
     Wait(2);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    Quit();
+
+    // The player restores a backup: the next server gets the files of the first one.
+    ReplaceServer();
+    std::filesystem::rename(_serverData / "0", _serverData / "2");
+    Start();
+    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DisplayName(), "Forgotten");
 }
 
 TEST_F(Startup, ASilentServerIsCalledSlowAndAskedAgain) {
