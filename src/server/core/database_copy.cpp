@@ -1,5 +1,6 @@
 #include "server/core/database_copy.h"
 
+#include "platform/foundation/log.h"
 #include "server/core/database_check.h"
 #include "server/core/database_files.h"
 
@@ -23,6 +24,24 @@ static void WriteCopy(const fs::path& file, const fs::path& fresh, const fs::pat
     }
 }
 
+static int VersionOf(const fs::path& file) {
+    return SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>();
+}
+
+// If `fresh` has seen more upgrade steps than the old copy, the old copy is kept as `kept`. Engineers need it if
+// a step was wrong, and earlier versions of the program can't use a newer copy.
+static void KeepCopyFromBeforeUpdate(const fs::path& copy, const fs::path& fresh, const fs::path& kept) try {
+    if (!HasAccounts(copy) || VersionOf(copy) >= VersionOf(fresh)) return;
+    std::error_code failure;
+    fs::remove(kept, failure);
+    // A link leaves the old copy in its place until the new one replaces it. Some file systems have no links.
+    fs::create_hard_link(copy, kept, failure);
+    if (failure) fs::rename(copy, kept, failure);
+    if (failure) Log::Error("The copy from before the update is lost", {{"reason", failure.message()}});
+} catch (const IoError&) {
+    // Nobody needs a copy that can't be read.
+}
+
 void CopyDatabase(const fs::path& file, const RestoreRecords& restoreRecords) {
     const fs::path copy = CopyPathOf(file);
     const fs::path fresh = copy.string() + ".new";
@@ -40,6 +59,7 @@ void CopyDatabase(const fs::path& file, const RestoreRecords& restoreRecords) {
         unfinished.Remove();
         WriteCopy(file, fresh, copy);
     }
+    KeepCopyFromBeforeUpdate(copy, fresh, file.string() + ".before-update");
     ReplaceFile(copy, fresh);
 }
 

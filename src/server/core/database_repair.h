@@ -5,6 +5,9 @@
 //   server.db                 the database
 //   server.db.copy            its copy, made each hour and at the end of each session. All its tables were
 //                             intact when it was made
+//   server.db.before-update   the last copy from before the latest upgrade steps (server/core/database.h). No
+//                             program reads it. To go back to it, end the game, delete server.db, and rename
+//                             this file to server.db.copy
 //   server.db.damaged         a damaged database that waits for its repair. While it exists, there is no
 //                             server.db, and no new copy is made
 //   server.db.before-repair   the same file after its repair. No program reads it, and it may be deleted

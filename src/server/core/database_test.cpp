@@ -147,6 +147,25 @@ TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
         Value(int64_t(1)));
 }
 
+TEST_F(KeptGames, TheCopyFromBeforeAnUpdateStays) {
+    const int earlierVersion = Database::LatestVersion() - 1;
+    auto setVersion = [&](int version) {
+        SqliteFile(file).Run(Concat("PRAGMA user_version = ", version).c_str());
+    };
+    Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
+    setVersion(earlierVersion);
+    Server::CopyDatabase(file);
+
+    setVersion(Database::LatestVersion());
+    SqliteFile(file).Run("INSERT INTO accounts (id) VALUES (8)");
+    for (int i = 0; i < 2; ++i) Server::CopyDatabase(file);
+
+    SqliteFile kept(folder / "server.db.before-update");
+    EXPECT_EQ(kept.Run("PRAGMA user_version")[0][0].To<int>(), earlierVersion);
+    EXPECT_EQ(kept.Run("SELECT id FROM accounts").size(), 1u);
+    EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 2u);
+}
+
 // Changes a table but not its index, as if the disk had damaged one of them. During the change, the index is
 // missing from SQLite's schema, so SQLite doesn't update it.
 static void ChangeWithoutIndex(const char* index, const fs::path& file, const char* change) {
