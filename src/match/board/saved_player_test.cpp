@@ -1,5 +1,6 @@
-// A player of an earlier version goes on playing with this one. saved_player.tar.gz contains the files that
-// the earlier version has left on the player's device, and the database of the game server.
+// A player of an earlier version goes on playing with this one. Each archive saved_player_N.tar.gz contains the
+// files that an earlier version has left on the player's device, and the database of the game server. N is the
+// number of upgrade steps that this database has seen.
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/device.h"
@@ -8,14 +9,14 @@
 #include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "platform/services/user_service.h"
+#include "server/core/saved_players.h"
 
 using namespace Lexaro;
 namespace fs = std::filesystem;
 
 namespace {
 
-struct KeptPlayer : Match {
-    const fs::path archive = "src/match/board/saved_player.tar.gz";
+struct KeptPlayer : Match, testing::WithParamInterface<int> {
     const fs::path unpackedFolder = _serverData / "kept";
     const fs::path serverDatabase = _serverData / "0" / "server.db";
 
@@ -25,7 +26,8 @@ struct KeptPlayer : Match {
     // Puts the player's files where the client and the server look for them.
     void Unpack() {
         fs::create_directories(unpackedFolder);
-        RunCommand(Concat("tar -xzf ", archive.string(), " -C ", unpackedFolder.string()));
+        RunCommand(Concat(
+            "tar -xzf ", Server::Testing::SavedPlayer(GetParam()).string(), " -C ", unpackedFolder.string()));
         fs::create_directories(serverDatabase.parent_path());
         fs::copy_file(unpackedFolder / "server.db", serverDatabase);
         fs::copy(unpackedFolder / "device", Device::DataFolder(),
@@ -59,7 +61,10 @@ struct KeptPlayer : Match {
 
 }
 
-TEST_F(KeptPlayer, CanContinueAMatchFromAnEarlierVersion) {
+INSTANTIATE_TEST_SUITE_P(FromVersion, KeptPlayer, testing::ValuesIn(Server::Testing::SavedPlayers()),
+    testing::PrintToStringParamName());
+
+TEST_P(KeptPlayer, CanContinueAMatchFromAnEarlierVersion) {
     Unpack();
     Start();
     Wait(1);
@@ -81,7 +86,7 @@ TEST_F(KeptPlayer, CanContinueAMatchFromAnEarlierVersion) {
 
 // Every file on the player's device is emptied, cut, scrambled and removed once. Each time, only half of the
 // files are damaged, so that either the account or the device's ID is still there.
-TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
+TEST_P(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
     allowsClientErrors = true;
     allowsServerErrors = true;
     const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
@@ -111,7 +116,7 @@ TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
     }
 }
 
-TEST_F(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
+TEST_P(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
     allowsClientErrors = true;
     Unpack();
     fs::create_directories(Device::DataFolder() / "PendingMoves");
@@ -121,10 +126,12 @@ TEST_F(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
     EXPECT_EQ(TextOf("Dialog/Box/Title"), "A file was damaged");
 }
 
-// Makes saved_player.tar.gz again, with this version. Run it when players have something new to keep that
-// later versions should be tested with:
+// Makes a new archive, with this version. Run it before you add an upgrade step, so that the step is tested with
+// what players have now. The older archives must stay, because only they test the earlier steps:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=*MakesTheArchive
 TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
+    const fs::path archive = Server::Testing::SavedPlayer(Server::Database::LatestVersion());
+    ASSERT_FALSE(fs::exists(archive)) << archive << " has seen the same upgrade steps";
     StartMatch();
     for (int turn = 0; turn < 2; ++turn) {
         PlayWord();

@@ -23,6 +23,7 @@
 #include "server/core/database_repair.h"
 #include "server/core/router.h"
 #include "server/core/match_testing.h"
+#include "server/core/saved_players.h"
 #include "server/economy/adverts.h"
 #include "server/players/accounts.h"
 #include "social/api/records/friends.h"
@@ -123,11 +124,7 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
     EXPECT_EQ(newFile.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
-// The database in saved_player.tar.gz is the oldest one that we have.
 TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
-    const std::string unpack =
-        Concat("tar -xzf src/match/board/saved_player.tar.gz -C ", folder.string(), " ./server.db");
-    ASSERT_EQ(std::system(unpack.c_str()), 0);
     auto columnsOf = [](const fs::path& database) {
         std::set<std::string> columns;
         static constexpr const char* query =
@@ -139,12 +136,18 @@ TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
         return columns;
     };
 
-    const auto upgradedColumns = columnsOf(file);
-    for (auto& column : columnsOf(folder / "new.db")) {
-        EXPECT_TRUE(upgradedColumns.contains(column)) << column;
+    const auto latestColumns = columnsOf(folder / "new.db");
+    for (int steps : Server::Testing::SavedPlayers()) {
+        const std::string unpack = Concat("tar -xzf ", Server::Testing::SavedPlayer(steps).string(), " -C ",
+            folder.string(), " ./server.db");
+        ASSERT_EQ(std::system(unpack.c_str()), 0);
+        const auto upgradedColumns = columnsOf(file);
+        for (auto& column : latestColumns) {
+            EXPECT_TRUE(upgradedColumns.contains(column)) << column << " after step " << steps;
+        }
+        EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0],
+            Value(int64_t(1)));
     }
-    EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0],
-        Value(int64_t(1)));
 }
 
 TEST_F(KeptGames, TheCopyFromBeforeAnUpdateStays) {
