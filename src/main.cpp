@@ -15,6 +15,7 @@
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "platform/foundation/build_commit.h"
 #include "platform/foundation/log_output.h"
 #include "platform/games/api/deep_link_route.h"
 #include "all_features.h"
@@ -322,6 +323,7 @@ int main(int argc, char** argv) {
             if (!link.Empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
         });
         LogOutput::Open(Device::DataFolder() / "log");
+        Log::Warn("The game has started", {{"commit", BuildCommit()}});
         if (!isUnseen) System::RegisterForLinks("lexaroqz", arguments->profile);
         int result = 0;
         try {

@@ -21,6 +21,7 @@
 #include "base/files.h"
 #include "base/numbers.h"
 #include "base/simulated_time.h"
+#include "platform/foundation/build_commit.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log_output.h"
@@ -174,6 +175,7 @@ int main(int count, char** arguments) try {
         Log::Warn("The server keeps the terminal of a client");
     }
 #endif
+    Log::Warn("The server has started", {{"commit", BuildCommit()}});
     const auto settings = Make<ServerSettings>();
     if (options.allowsDeveloperCommands) {
         settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");

@@ -11,6 +11,7 @@
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "platform/foundation/bugsnag_adapter.h"
+#include "platform/foundation/build_commit.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log_output.h"
 #include "sdk/care/hang_watch.h"
@@ -226,7 +227,7 @@ ErrorReports::ErrorReports()
       _isLogHandled(IsLogHandled.Get()) {
     _customData.Set("app",
         Value::Map{{"version", NativeInfo::GetAppVersion()}, {"build", NativeInfo::GetAppBuildNumber()},
-            {"sdkVersion", CoreVersion},
+            {"commit", BuildCommit()}, {"sdkVersion", CoreVersion},
             {"releaseStage", CommonConfig::GetConfig().IsProductionMode() ? "production" : "development"},
             {"compiler", __VERSION__}});
     _customData.Set("device",

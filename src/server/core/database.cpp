@@ -237,6 +237,10 @@ void UpgradeDatabase(
     const bool isNew = file.Run("SELECT 1 FROM sqlite_schema LIMIT 1").empty();
     const size_t seenSteps = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
     if (seenSteps > steps.size()) throw IoError(PlayedByNewerProgram);
+    if (seenSteps < steps.size()) {
+        Log::Warn(
+            "The database is being upgraded", {{"steps_before", seenSteps}, {"steps_after", steps.size()}});
+    }
     SqliteFile::Transaction transaction(file);
     auto completeTables = [&] {
         for (auto* table : tables) file.Run(table);
