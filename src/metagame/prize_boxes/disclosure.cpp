@@ -191,7 +191,7 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
 
 void LootBoxDisclosurePopupContent::Fields(ObservableBinder& binder) {
     SCREEN_FIELDS(binder, _rewardIcon, _containsMessage, _rewards, _chanceTypes, _customMessage,
-        _showCustomMessage, _showDuplicateInfo, _showTooltipInfo, _useBlueSkin);
+        _showCustomMessage, _showDuplicateInfo, _showJackpotInfo, _showTooltipInfo, _useBlueSkin);
     PopupContent::Fields(binder);
 }
 
@@ -211,6 +211,7 @@ void LootBoxDisclosurePopupContent::ProcessConfig() {
     const Value noDuplicates = MetadataOf(commodity).Get("NoDuplicates");
     _showDuplicateInfo.Set(config.CustomMessage.Null() && !noDuplicates.None() &&
         EqualIgnoreCase(noDuplicates.ToText().View(), "true"));
+    _showJackpotInfo.Set(commodity.IsChest());
     _useBlueSkin.Set(config.UseBlueSkin);
 }
 

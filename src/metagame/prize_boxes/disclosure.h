@@ -62,7 +62,7 @@ private:
     Observable<Ref<AssetConfig>> _rewardIcon;
     Observable<LocalizableString> _containsMessage;
     Observable<Text> _customMessage;
-    Observable<bool> _showCustomMessage, _showDuplicateInfo, _showTooltipInfo, _useBlueSkin;
+    Observable<bool> _showCustomMessage, _showDuplicateInfo, _showJackpotInfo, _showTooltipInfo, _useBlueSkin;
     ObservableList<Ref<LootBoxDisclosureModel>> _rewards{true}, _chanceTypes{true};
 };
 

@@ -104,6 +104,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     const auto ads = FakeVideos::Install();
     popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
     SaveScreenshot("prizes-for-sale");
+    EXPECT_EQ(TextOf("Content/Jackpot"), "The rarest prize gets more likely with each chest that lacks it.");
     Tap("Content/Buy");
     Tap("Card/Accept");
     Tap("Skip");
@@ -150,6 +151,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
 
     popups->OpenPopup(RewardPopups::Disclosure(box));
     AwaitNode("NoDuplicates");
+    EXPECT_TRUE(IsShown("Content/Jackpot"));
     Wait(0.5);
     SaveScreenshot("prizes-odds");
     EXPECT_TRUE(TextOf("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | "))
