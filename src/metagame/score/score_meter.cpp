@@ -161,6 +161,7 @@ class DetailRankingVM final : public ScoreElementVM {
         std::vector<int> bars;
         std::vector<Text> captions;
         int average = 0;
+        int historySize = Model()->Config->HistorySize;
         _words.Clear();
         if (auto words = kpi.As<AverageWordScoreKpi>()) average = ShowPlays(words->LastWordScores, bars);
         if (auto games = kpi.As<AverageGameScoreKpi>()) {
@@ -169,9 +170,14 @@ class DetailRankingVM final : public ScoreElementVM {
         }
         if (auto places = kpi.As<TopPlacementsKpi>()) {
             bars = {places->Tier1, places->Tier2, places->Tier3};
+            // Each bar counts only the places after those of the previous one.
+            int first = 1;
             for (double tier : {Model()->Config->Tier1, Model()->Config->Tier2, Model()->Config->Tier3}) {
-                captions.push_back(FormatPercentage(RoundToInt(float(tier * 100))));
+                const int last = RoundToInt(float(tier * 100));
+                captions.push_back(Format("GENERIC_PERCENT"_text.Localize(), Concat(first, "–", last)));
+                first = last + 1;
             }
+            historySize = Settings::ScoreRules()->ArenaConfig->AverageGameScore->HistorySize;
         }
         if (auto exercises = kpi.As<ExercisesCompletedKpi>()) {
             bars = {exercises->Hard, exercises->Medium, exercises->Easy};
@@ -182,7 +188,7 @@ class DetailRankingVM final : public ScoreElementVM {
         auto rate = kpi.As<WinRateKpi>();
         _showMeter.Set(rate && rate->Wins + rate->Ties + rate->Losses > 0);
         _results.Set(_showMeter ? Make<WinLoseBarModel>(rate->Wins, rate->Ties, rate->Losses) : nullptr);
-        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), Model()->Config->HistorySize, average));
+        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), historySize, average));
     }
 
     // Returns the average score of all plays. Only the last few get a bar.

@@ -67,6 +67,7 @@ struct ScoreDuelsConfig : Record {
 };
 
 struct ScoreArenaConfig : Record {
+    // Its HistorySize is the number of the latest rooms that count for all figures of this part.
     Ref<KpiConfig> AverageGameScore = Make<KpiConfig>();
     Ref<KpiConfig> TopPlacements = Make<KpiConfig>();
     Ref<KpiConfig> TrophiesEarned = Make<KpiConfig>();
