@@ -186,9 +186,10 @@ void ShowdownGameplayController::SubmitScore() {
         reached && !isJackpot ? GameOverReason::TARGET_SCORE_REACHED : GameOverReason::RAN_OUT_OF_TIME;
     ApplyAction(over);
     Service<IGameDataService>()->PlayTurnNow(
-        _progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
+        _progress->CurrentGame, _progress->GetProcessRequest(), [self = Weak(this)](const auto& answer) {
             if (answer->IsSuccess) {
                 Log::Info("Score Confirmed by server.");
+                if (self) self->ResultConfirmed.Raise();
             } else {
                 Log::Warn("Problem while trying to play turn.",
                     {{"error", answer->Error ? answer->Error->Message : Text()}});

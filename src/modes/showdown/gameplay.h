@@ -16,7 +16,8 @@ struct ShowdownGameplayModel : ModelBase {
     ::Lexaro::GameStatus GameStatus{};
 
     DateTime RoundStartTime;
-    // When the round ends. Empty between rounds. Keeps running when the player reaches the target early.
+    // When the round ends. Empty between rounds. Keeps running when the player reaches the target early, but
+    // the round then ends sooner.
     std::optional<DateTime> Timer;
     int Score = 0, TargetScore = 0;
     std::vector<Ref<MinigameBoostModel>> Boosts;
@@ -55,6 +56,7 @@ public:
     int WordHighScore() const { return _wordHighScore; }
 
     Signal<> RoundStarted, TargetReached;
+    Signal<> ResultConfirmed;  // the server has accepted the result of a round
     Signal<int> WordSubmitted;  // the argument is the word's score
     Signal<Ref<ShowdownTileModel>> TileGilded;
     Signal<> RackWhirled;  // the vortex has replaced all tiles

@@ -199,7 +199,6 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
 
     Tap("Emote");
     SaveScreenshot("09-qualified");
-    Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 8));
     SaveScreenshot("10-spectator", 3);
     FastForwardUntil([] { return Lobby().TopPlayersModel->IsLoaded; });
     EXPECT_EQ(Lobby().TopPlayersModel->Rows.size(), 5u);
@@ -218,7 +217,6 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
         EXPECT_EQ(Tournament().AvatarMatrix.NumPlayers(), players);
         if (Round().CurrentRound == 1) Tap("ShowdownVortex/Face");  // for 2 gems
         WinRound();
-        SkipToRoundsEnd();
     }
     AwaitState(WAITING_NEXT_ROUND);
     SaveScreenshot("14-finalists");
@@ -385,9 +383,33 @@ TEST_F(ShowdownVisit, APlayerWhoHasBoughtBackGoesOnAfterTheNextVictory) {
     AwaitState(GOAL_PRESENTATION);
 
     WinRound();
-    SkipToRoundsEnd();
     AwaitState(GOAL_PRESENTATION);
     EXPECT_EQ(Round().CurrentRound, 2);
+}
+
+TEST_F(ShowdownVisit, ARoundIsSoonOverWhenThePlayerHasFinishedIt) {
+    EnterTournament("PlayFree");
+    WinRound();
+    ASSERT_GT(Round().SecondsLeft(), 15);
+    const DateTime finish = ShowdownNow();
+    auto secondsSinceFinish = [&] { return (ShowdownNow() - finish).TotalSeconds(); };
+    const int qualifiedPlayers = Tournament().AvatarMatrix.CountAvatars(ShowdownAvatarModel::Status::WINNER);
+
+    // The player sees how others reach the target, and who the best are.
+    WaitUntil([&] { return secondsSinceFinish() > 6; });
+    EXPECT_EQ(Lobby().CurrentState, SPECTATOR);
+    EXPECT_GT(
+        Tournament().AvatarMatrix.CountAvatars(ShowdownAvatarModel::Status::WINNER), qualifiedPlayers + 10);
+    WaitUntil([] { return Lobby().TopPlayersModel->IsLoaded; });
+    EXPECT_LT(secondsSinceFinish(), 10);
+    EXPECT_EQ(Lobby().TopPlayersModel->Rows.size(), 5u);
+
+    // Then the others are knocked out, and the next round has its full length.
+    WaitUntil([] { return Lobby().CurrentState == PLAYER_ELIMINATION; });
+    EXPECT_LT(secondsSinceFinish(), 15);
+    AwaitState(PLAYING);
+    EXPECT_EQ(Round().CurrentRound, 1);
+    EXPECT_NEAR(Round().SecondsLeft(), Lobby().Level->TimeLimit, 1);
 }
 
 TEST_F(ShowdownVisit, APrizeThatArrivesLateIsPaidOnce) {
@@ -427,8 +449,11 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
 
     // If the connection comes back in time, the player loses nothing, and can go on or give up.
     Device::SetNetwork(Reachability::None);
-    WinRound();
-    AwaitPopup("Disconnection");
+    {
+        const Connection hold = HoldRequests();
+        WinRound();
+        AwaitPopup("Disconnection");
+    }
     Device::SetNetwork(Reachability::LocalNetwork);
     Tap("Quit");
     SaveScreenshot("40-quit");
@@ -569,7 +594,7 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
 
     WinRound();
     EXPECT_EQ(Tournament().GameplayController->Locale(), GameLocale::Spanish);
-    SkipToRoundsEnd();
+    AwaitState(TOP_PLAYERS);
     AwaitState(PLAYING);
     SkipToRoundsEnd();
     Tap("Decline");
@@ -597,7 +622,6 @@ TEST_F(ShowdownVisit, ConsoleCommandsWinRoundsAndLoseTheJackpot) {
 
     for (int round = 0; round < 4; ++round) {
         AwaitState(SPECTATOR);
-        SkipToRoundsEnd();
         AwaitState(TOP_PLAYERS);
     }
 
@@ -653,7 +677,6 @@ struct TypedShowdown : ShowdownVisit {
         for (int round = 0; round < 3 && !HasFailure(); ++round) {
             SCOPED_TRACE(round);
             TypeARound(locale);
-            SkipToRoundsEnd();
         }
     }
 };

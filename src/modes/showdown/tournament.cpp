@@ -164,6 +164,9 @@ void Tournament::GetPlayerEventInfo() {
 void Tournament::SubscribeToEvents(const Text& tournamentId) {
     _connections += GameplayController->TargetReached.Connect(
         [this] { AvatarMatrix.SetOwnStatus(AvatarStatus::WINNER); });
+    _connections += GameplayController->ResultConfirmed.Connect([this] {
+        if (Model->CurrentState == SPECTATOR) PollEventStatusUpdate();  // the round may end earlier now
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable()) PollEventStatusUpdate();
     });
@@ -214,8 +217,18 @@ void Tournament::PollEventStatusUpdate(Function<void(const Status&)> onSuccess) 
 
 void Tournament::ProcessEventStatusUpdateResponse(const Status& status) {
     if (!status.Rounds.empty()) Model->GameplayModel->Rounds = status.Rounds;
+    if (Model->CurrentState == SPECTATOR) AdoptEarlyEnd();
     AvatarMatrix.PlayerMatrixUpdate(status.CurrentPlayers);
     Model->TopPlayersModel->Hydrate(status);
+}
+
+// The server ends the round soon after the player has reached the target.
+void Tournament::AdoptEarlyEnd() {
+    auto& round = *Model->GameplayModel;
+    auto* times = round.GetRoundTimes(RoundNumber());
+    if (!round.Timer || !times || !times->EndTime) return;
+    round.Timer = std::min(*round.Timer, *times->EndTime);
+    Model->CurrentStateTimer = round.Timer;
 }
 
 // Repeats the request until the server has sent the times of the rounds.

@@ -57,6 +57,7 @@ private:
     void RequestStatus(ShowdownNetworkModule::Callback<Status> callback);
     void PollEventStatusUpdate(Function<void(const Status&)> onSuccess = nullptr);
     void ProcessEventStatusUpdateResponse(const Status& status);
+    void AdoptEarlyEnd();
     void CheckRoundTimes(int retriesLeft);
     std::optional<DateTime> GetNextRoundStartTime() const;  // when the preparation of that round begins
     void TryDisplayLostConnectionPopup();

@@ -197,6 +197,16 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
     });
 }
 
+void Push::Reschedule(const Text& channel, std::function<DateTime(DateTime)> newTime) {
+    Database::Transaction::AfterCommit([this, channel = channel.Str(), newTime = std::move(newTime)] {
+        std::lock_guard hold(_lock);
+        for (auto& [time, message] : std::exchange(_scheduledMessages, {})) {
+            _scheduledMessages.emplace(message.channel == channel ? newTime(time) : time, message);
+        }
+        _changed.notify_all();
+    });
+}
+
 bool Push::HasSubscriber(std::string_view channel) {
     std::lock_guard hold(_lock);
     return std::ranges::any_of(_connections, [&](auto& entry) {

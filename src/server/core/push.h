@@ -49,6 +49,8 @@ public:
     // Sends an event to the subscribers of the channel when the server's clock reaches `time`. If the server
     // ends before, the event is lost.
     void SendAt(DateTime time, const Text& channel, const Record& event);
+    // Gives new times to the events that SendAt still keeps for the channel.
+    void Reschedule(const Text& channel, std::function<DateTime(DateTime)> newTime);
     // Whether a client has subscribed to the channel and has asked for events lately.
     bool HasSubscriber(std::string_view channel);
     // The name of a channel that only this user may subscribe to.

@@ -212,14 +212,19 @@ struct Listener {
         auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
         Value connected =
             ParseJson(SendHttp("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
+        _socket = connected["socket"].As<Text>();
+        address = Concat(opened->PusherCluster, "/", _socket);
+        Subscribe(client, Concat("private-", userId));
+    }
+    // Receives the events of another channel, too.
+    void Subscribe(const Client& client, const Text& channel) const {
         PusherAuthRequest request;
-        request.SocketId = connected["socket"].As<Text>();
-        request.ChannelName = Concat("private-", userId);
+        request.SocketId = _socket;
+        request.ChannelName = channel;
         auto auth = client.Post<PusherAuthResponse>("pusher/authenticate", request)->Auth;
-        address = Concat(opened->PusherCluster, "/", request.SocketId);
-        if (SendHttp("POST", Concat(address, "/", request.ChannelName), ToJson(Value::Map{{"auth", auth}}))
-                .status != 200) {
-            throw InvalidOperation("No channel for the player");
+        if (SendHttp("POST", Concat(address, "/", channel), ToJson(Value::Map{{"auth", auth}})).status !=
+            200) {
+            throw InvalidOperation(Concat("No subscription to ", channel));
         }
     }
     // Waits until there are events, and returns them. Each event is returned once.
@@ -248,6 +253,7 @@ struct Listener {
     }
 
 private:
+    Text _socket;
     std::deque<Value> _pendingEvents;
 };
 

@@ -49,6 +49,8 @@ using RewardLines = std::vector<Ref<LineItemAdjustmentDto>>;
 // The computer players finish a round this many seconds before its end, so that a player who finishes last
 // gets their results at once.
 constexpr double ResultsLeadSeconds = 4;
+// A player who has reached the target early watches the others for this long. Then the round is over.
+constexpr double WatchingSeconds = 8;
 constexpr size_t HighScores = 5;  // rows in a list of the best
 constexpr int EmoteCount = 4;
 
@@ -97,6 +99,7 @@ struct Tournament : Record {
     int Buybacks = 0;
     ShowdownClaimRewardsType Claimed{};
     std::vector<Ref<Contestant>> Field;
+    OrderedMap<int, DateTime> EarlyEnds;  // of the rounds that ended before their time limit
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -124,7 +127,7 @@ const RecordType Contestant::record = RecordType::Of<Contestant>("ShowdownContes
 
 const RecordType Tournament::record = RecordType::Of<Tournament>("ShowdownTournament",
     {RECORD_FIELDS(Tournament, EventId = 1, Shard = 2, WaitEnd = 3, Round = 4, Game = 5, Status = 6,
-        Buybacks = 7, Claimed = 8, Field = 9)});
+        Buybacks = 7, Claimed = 8, Field = 9, EarlyEnds = 10)});
 
 const RecordType Entrant::record = RecordType::Of<Entrant>(
     "ShowdownEntrant", {RECORD_FIELDS(Entrant, EventId = 1, VideoAdEntries = 2, Locale = 3, Last = 4)});
@@ -204,6 +207,7 @@ private:
     void PlayForOpponents();
     void AnnounceAdvance(const Contestant& contestant, double secondsAfterStart);
     void AnnounceElimination(const Contestant& contestant);
+    void EndRoundSoon();
     Ref<ShowdownClaimRewardsResponse> HandOut(const RewardLines& rewards, bool toInbox);
     void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, PushChannel(), event); }
     std::vector<Ref<LiveTournamentPlayerScoreData>> HighScoresBy(int Contestant::* scoreField) const;
@@ -214,9 +218,7 @@ private:
     }
     int LastRound() const { return int(Levels().size()) - 1; }
     DateTime StartOf(int round) const;
-    DateTime EndOf(int round) const {
-        return StartOf(round).AddSeconds(Levels().at(size_t(round))->TimeLimit);
-    }
+    DateTime EndOf(int round) const;
     Text Id() const { return ShowdownTournamentId(_tournament->EventId, _tournament->Shard); }
     Text PushChannel() const { return Push::OwnChannel(_call.userId, Id()); }
     Contestant& OwnContestant() const { return *_tournament->Field.front(); }
@@ -283,6 +285,11 @@ DateTime Showdown::StartOf(int round) const {
     const DateTime preparation = round == 0 ? _tournament->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime)
                                             : EndOf(round - 1).AddSeconds(secondsBetweenRounds);
     return preparation.AddSeconds(_terms.RoundPreparationSeconds);
+}
+
+DateTime Showdown::EndOf(int round) const {
+    const DateTime* earlyEnd = _tournament->EarlyEnds.Find(round);
+    return earlyEnd ? *earlyEnd : StartOf(round).AddSeconds(Levels().at(size_t(round))->TimeLimit);
 }
 
 // ---- Events ----
@@ -647,7 +654,9 @@ Ref<Response> Showdown::TakeTurn() {
     OwnContestant().Round = _tournament->Round;
     OwnContestant().Score = result.Score;
     OwnContestant().BestWord = result.BestWord;
-    if (_tournament->Round < LastRound() && !HasPassed()) {
+    if (HasPassed()) {
+        EndRoundSoon();
+    } else if (_tournament->Round < LastRound()) {
         const int target = Levels()[size_t(_tournament->Round)]->TargetScore;
         if (_tournament->Game->Status == GameStatus::Won) {
             Refuse(NotWinningScore, result.Score, result.Score, target);
@@ -658,6 +667,27 @@ Ref<Response> Showdown::TakeTurn() {
     }
     ++_tournament->Game->Version;
     return Response::Success<GameDetailDto>(_tournament->Game);
+}
+
+// Brings the end of the round forward, unless it is near anyway. What is still to happen until the results
+// follows in the same order, but faster. Everything after that comes earlier by the same time.
+void Showdown::EndRoundSoon() {
+    const DateTime end = EndOf(_tournament->Round);
+    const DateTime newEnd = _now.AddSeconds(WatchingSeconds);
+    if (newEnd >= end) return;
+    _tournament->EarlyEnds.Set(_tournament->Round, newEnd);
+    _tournament->Game->Expires = newEnd;
+
+    const DateTime results = end.AddSeconds(-ResultsLeadSeconds);
+    const double pace = (WatchingSeconds - ResultsLeadSeconds) / (results - _now).TotalSeconds();
+    auto newTime = [now = _now, results, pace, savedTime = end - newEnd](DateTime time) {
+        if (time <= now) return time;
+        return time < results ? now.AddSeconds(pace * (time - now).TotalSeconds()) : time - savedTime;
+    };
+    for (auto& contestant : _tournament->Field) {
+        if (contestant->Leaves) contestant->Leaves = newTime(*contestant->Leaves);
+    }
+    _call.push.Reschedule(PushChannel(), newTime);
 }
 
 Ref<Response> Showdown::React() {

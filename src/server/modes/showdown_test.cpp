@@ -28,7 +28,8 @@ using Mode = ShowdownGameStartMode;
 
 namespace {
 
-struct ServerShowdown : testing::Test {
+// A player who has unlocked showdowns, on a server of their own.
+struct Visitor {
     static constexpr const char* FreeEntry = "FreeEntry.Showdown";
     static constexpr int EntryGems = 15;  // the price after the free entries
     static constexpr int Accepted = 0;
@@ -38,7 +39,7 @@ struct ServerShowdown : testing::Test {
     int userId = 0, eventId = 0;
     Ref<GameDetailDto> game;
 
-    void SetUp() override {
+    Visitor() {
         RegisterRules();
         SetClock(DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc));
         userId = player.Register()->Id;
@@ -142,6 +143,8 @@ struct ServerShowdown : testing::Test {
         return Device(game).UseVortex(second, isFree);
     }
 };
+
+struct ServerShowdown : testing::Test, Visitor {};
 
 }
 
@@ -290,6 +293,77 @@ TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), Accepted);
     EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), RewardsAlreadyGranted.ErrorCode);
     EXPECT_EQ(player.OwnedCount("Coins"), coins + 100);
+}
+
+namespace {
+
+struct WholeTournament : Visitor {
+    static constexpr int Rounds = 5;
+
+    // Plays a tournament, and returns what the player learns about it, without dates. The player reports each
+    // round as soon as the target is reached, or else when the time is up.
+    std::string Play(bool reportsEarly) {
+        std::string story;
+        Post(Route("ack"));
+        EXPECT_EQ(Join(FreeEntry, 1), Accepted);
+        const Listener listener(player, userId);
+        const Text channel = player.Get<ShowdownPlayerEventResponse>(Route("me"))->PusherChannel;
+        listener.Subscribe(player, channel);
+        for (int round = 0; round < Rounds; ++round) {
+            if (round > 0) EXPECT_EQ(Join("", 0, Mode::Continue, round), Accepted);
+            // The last round always has its full length.
+            const bool endsEarly = reportsEarly && round < Rounds - 1;
+            const DateTime reportDate = PlayRound(endsEarly);
+            const DateTime end = *Status()->Rounds.at(size_t(round))->EndTime;
+            EXPECT_EQ(end, endsEarly ? reportDate.AddSeconds(8) : *game->Expires);
+
+            SetClock(end);
+            const auto status = Status();
+            status->Rounds.clear();
+            for (auto& contestant : status->CurrentPlayers) contestant->PictureUrl = {};  // has the port
+            story += ToJson(*status) + '\n';
+            for (auto& event : listener.AwaitEvents()) {
+                const Text data = event["data"].As<Text>();
+                const bool hasPicture = ParseJson(data)["Type"] == Value("ShowdownPlayerJoinedEvent");
+                if (event["channel"] == Value(channel) && !hasPicture) story += data.Str() + '\n';
+            }
+        }
+        ShowdownClaimRewardsRequest request;
+        request.ExitType = ShowdownExitType::ELIMINATION;
+        const auto prizes = player.Post<ShowdownClaimRewardsResponse>(Route("claim"), request)->Adjustments;
+        for (auto& prize : prizes->Adjustments) story += ToJson(*prize) + '\n';
+        return story;
+    }
+
+private:
+    Ref<ShowdownEventStatusResponse> Status() const {
+        return player.Get<ShowdownEventStatusResponse>(Route("status"));
+    }
+    // Lays a word each second until the target is reached, and reports the round. Returns the date of that.
+    DateTime PlayRound(bool reportsEarly) {
+        const int target = GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->TargetScore;
+        Device device(game);
+        std::vector<Ref<ActionBase>> words;
+        int total = 0, best = 0;
+        while (total < target && words.size() < 20) {
+            const auto word = device.LayWord(double(words.size() + 1));
+            words.push_back(word);
+            total += word->PlayedWord->Score;
+            best = std::max(best, word->PlayedWord->Score);
+        }
+        const DateTime date = reportsEarly ? words.back()->TurnDate : *game->Expires;
+        SetClock(date);
+        EXPECT_EQ(Report(words, total, best), Accepted);
+        return date;
+    }
+};
+
+}
+
+TEST(ServerShowdownTournament, HasTheSameResultsIfItsRoundsEndEarly) {
+    const std::string story = WholeTournament().Play(/*reportsEarly=*/false);
+    EXPECT_GT(std::ranges::count(story, '\n'), 100);
+    EXPECT_EQ(WholeTournament().Play(/*reportsEarly=*/true), story);
 }
 
 // A round whose bag has only these letters, each in this number. They all fit on the rack together.
