@@ -161,7 +161,6 @@ class DetailRankingVM final : public ScoreElementVM {
         std::vector<int> bars;
         std::vector<Text> captions;
         int average = 0;
-        int historySize = Model()->Config->HistorySize;
         _words.Clear();
         if (auto words = kpi.As<AverageWordScoreKpi>()) average = ShowPlays(words->LastWordScores, bars);
         if (auto games = kpi.As<AverageGameScoreKpi>()) {
@@ -177,7 +176,6 @@ class DetailRankingVM final : public ScoreElementVM {
                 captions.push_back(Format("GENERIC_PERCENT"_text.Localize(), Concat(first, "–", last)));
                 first = last + 1;
             }
-            historySize = Settings::ScoreRules()->ArenaConfig->AverageGameScore->HistorySize;
         }
         if (auto exercises = kpi.As<ExercisesCompletedKpi>()) {
             bars = {exercises->Hard, exercises->Medium, exercises->Easy};
@@ -188,7 +186,7 @@ class DetailRankingVM final : public ScoreElementVM {
         auto rate = kpi.As<WinRateKpi>();
         _showMeter.Set(rate && rate->Wins + rate->Ties + rate->Losses > 0);
         _results.Set(_showMeter ? Make<WinLoseBarModel>(rate->Wins, rate->Ties, rate->Losses) : nullptr);
-        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), historySize, average));
+        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), Model()->Config->HistorySize, average));
     }
 
     // Returns the average score of all plays. Only the last few get a bar.

@@ -187,7 +187,9 @@ struct Rater {
         return arena;
     }
 
-    Ref<TopPlacementsKpi> Placements(const KpiConfig& kpiConfig, const std::vector<double>& places) {
+    // `places` begins with the latest one.
+    Ref<TopPlacementsKpi> Placements(const KpiConfig& kpiConfig, std::vector<double> places) {
+        places.resize(std::min(places.size(), size_t(std::max(kpiConfig.HistorySize, 1))));
         auto countUpTo = [&](double part) {
             return int(std::ranges::count_if(places, [=](double place) { return place <= part; }));
         };
