@@ -104,7 +104,8 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     const auto ads = FakeVideos::Install();
     popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
     SaveScreenshot("prizes-for-sale");
-    EXPECT_EQ(TextOf("Content/Jackpot"), "The rarest prize gets more likely with each chest that lacks it.");
+    EXPECT_EQ(TextOf("Content/Jackpot"),
+        "The rarest prize gets more likely with each chest of this kind that lacks it.");
     Tap("Content/Buy");
     Tap("Card/Accept");
     Tap("Skip");
