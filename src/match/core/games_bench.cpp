@@ -18,8 +18,8 @@ static Ref<GameDetailDto> PlayedGame(const Text& id) {
     return test.game;
 }
 
-// Measures how long the main thread takes to save a move on the disk. After that, the move can't be lost.
-static void MoveIsOnTheDisk(benchmark::State& state) {
+// Measures how long the main thread takes to save a move. Another thread writes it to the disk.
+static void MoveIsSaved(benchmark::State& state) {
     RegisterRules();
     CommonServiceFactory::Register<ISerializer, Serializers>();
     auto game = PlayedGame("a");
@@ -32,7 +32,7 @@ static void MoveIsOnTheDisk(benchmark::State& state) {
         moves.Unload();
     }
 }
-BENCHMARK(MoveIsOnTheDisk)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MoveIsSaved)->Unit(benchmark::kMicrosecond);
 
 // Measures the work of the main thread whenever the list of games changes. Another thread writes to the disk.
 static void FiftyGamesAreSaved(benchmark::State& state) {

@@ -111,7 +111,6 @@ void PendingMoves::Add(Ref<GameDetailDto> record, const std::vector<Ref<ActionBa
     }
     game.WasDisconnected |= !_network->HasNetworkConnectivity();
     Save();
-    _storage->FlushToDisk();
 }
 
 void PendingMoves::WhenSettled(const Text& gameId, Answer<Response> callback) {

@@ -1,6 +1,9 @@
-// The player's moves that the server's records don't contain yet. A move is saved to disk before it is sent,
-// and stays there until the record contains it, so that neither a crash nor the network can lose it. If a
-// move arrives twice, the server recognises it by its id.
+// The player's moves that the server's records don't contain yet. Each move is saved to disk, and stays there
+// until the record contains it, so that the network can't lose it. If a move arrives twice, the server
+// recognises it by its id.
+//
+// Another thread writes to the disk, so that the picture doesn't stop. This takes some milliseconds. If the
+// program is killed meanwhile, before the move is sent, the player has to make the move again.
 #pragma once
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
@@ -20,9 +23,9 @@ public:
     explicit PendingMoves(SettledCallback settled) : _onSettled(std::move(settled)) {}
 
     void Load(int userId);  // when that player signs in
-    void Unload();          // they stay on the disk
+    void Unload();  // they stay on the disk
 
-    // `game` already contains the actions. They are on the disk when this returns.
+    // `game` already contains the actions. It is packed before this returns, so it may change afterwards.
     void Add(Ref<GameDetailDto> game, const std::vector<Ref<ActionBase>>& actions);
     void WhenSettled(const Text& gameId, Answer<Response> callback);
     void Post(const Text& gameId);
@@ -39,9 +42,9 @@ private:
         std::vector<Answer<Response>> Callbacks;
         bool IsPosting = false;
         bool WasDisconnected = false;  // some moves had to wait for the network
-        int FailedAttempts = 0;              // since the server last accepted a move
-        int Breakdowns = 0;            // internal errors of the server, in a row
-        int Rejections = 0;            // attempts in which the server saw the moves, but accepted none
+        int FailedAttempts = 0;  // since the server last accepted a move
+        int Breakdowns = 0;  // internal errors of the server, in a row
+        int Rejections = 0;  // attempts in which the server saw the moves, but accepted none
         // After too many breakdowns, the server could still send the game itself.
         bool WasServerWorking = false;
         MovesFate Fate = MovesFate::TAKEN;

@@ -146,6 +146,8 @@ TEST(WholeGame, EveryMoveReachesTheServerOnceDespiteFailures) {
         SCOPED_TRACE(fault);
         if (!fault.empty()) player.server.Set("route=hxgame&faults=" + fault);
         player.games->PlayTurn(game, manager.GetProcessRequest(), nullptr);
+        // Another thread is writing the move to the disk. A client that is killed before that would lose it.
+        Service<LocalStorage>()->FlushToDisk();
         for (int frames = random.Next(0, 200); frames > 0; --frames) Frame::Step(0.001);
         if (random.Next(0, 3) == 0) player.Kill();
         if (fault == "die") player.RestartServer();
