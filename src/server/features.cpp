@@ -105,7 +105,7 @@ static void OnDateMoved(Call& call, TimeSpan by) {
     MoveVisits(call.database, startDate, by);
 }
 
-// Called before each request that isn't only a question.
+// Called before each request that isn't a GET.
 static void RecordUse(Call& call) {
     RecordVisit(call);
     FinishRecovery(call);

@@ -18,6 +18,14 @@ static void Settings(benchmark::State& state) {
 }
 BENCHMARK(Settings)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+// The player asks for the running games, and nothing has changed.
+static void Question(benchmark::State& state) {
+    TestServer server;
+    const Player player(server);
+    for (auto _ : state) player.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
+}
+BENCHMARK(Question)->Unit(benchmark::kMillisecond)->UseRealTime();
+
 // The player plays the best word. The server checks it, and a computer player answers with its own best word.
 static void Turn(benchmark::State& state) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();

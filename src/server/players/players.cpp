@@ -37,11 +37,16 @@ static void SetBlockFlags(Call& call, BasePlayer& other) {
 
 static constexpr int AbsenceDays = 3;  // players who stay away for longer have returned when they come again
 
+// Each new date has to wait for the disk, so the stored one may be some seconds old. In a live match, it must
+// change with each of the player's regular requests (server/modes/live_matches.cpp).
 void RecordVisit(Call& call) {
+    static constexpr int MaxAgeSeconds = 5;
     call.database.Run(
         "INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) "
-        "ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
-        {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(AbsenceDays).Ticks()});
+        "ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2 "
+        "WHERE (seen BETWEEN ?2 - ?4 AND ?2) IS NOT TRUE",
+        {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(AbsenceDays).Ticks(),
+            TimeSpan::FromSeconds(MaxAgeSeconds).Ticks()});
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
