@@ -84,9 +84,12 @@ void Node::SetSiblingIndex(int index) {
     const int from = SiblingIndex();
     const int to = std::clamp(index, 0, int(siblings.size()) - 1);
     if (from == to) return;
-    auto self = std::move(siblings[from]);
-    siblings.erase(siblings.begin() + from);
-    siblings.insert(siblings.begin() + to, std::move(self));
+    const auto self = siblings.begin() + from, place = siblings.begin() + to;
+    if (from < to) {
+        std::rotate(self, self + 1, place + 1);
+    } else {
+        std::rotate(place, self, self + 1);
+    }
     if (_parent) _parent->NotifyChildrenChanged();
     App::RequestRedraw();
 }
@@ -108,9 +111,11 @@ void Node::UpdateAfterMove(Scene* to) {
 }
 
 std::unique_ptr<Node> Node::DetachChild(Node& child) {
-    auto at = std::ranges::find(_children, &child, [](auto& c) { return c.get(); });
-    auto taken = std::move(*at);
-    _children.erase(at);
+    // Searches from the end, because long lists are cleared from there.
+    auto found =
+        std::find_if(_children.rbegin(), _children.rend(), [&](auto& c) { return c.get() == &child; });
+    auto taken = std::move(*found);
+    _children.erase(std::prev(found.base()));
     taken->_parent = nullptr;
     NotifyChildrenChanged();
     return taken;

@@ -156,10 +156,12 @@ void ListBinderBase::Remove(Item& item, bool animate) {
 }
 
 void ListBinderBase::RemoveNow(Item& item) {
-    auto position = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
-    if (position == _items.end()) return;
-    auto removedItem = *position;
-    _items.erase(position);
+    // Searches from the end, where RemoveAll begins.
+    auto found =
+        std::find_if(_items.rbegin(), _items.rend(), [&](auto& held) { return held.get() == &item; });
+    if (found == _items.rend()) return;
+    auto removedItem = *found;
+    _items.erase(std::prev(found.base()));
     if (removedItem->isLeaving) --_leavingCount;
     _itemsChanged = true;
     if (removedItem->view) HideView(*removedItem);

@@ -204,7 +204,10 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     void OnEnabled() override {
         _isLoading.Set(true);
         _historyConnection = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([this](auto& e) {
-            _matchHistory = e.Matches;
+            // The newest match is on top. Of several with the same date, it is the one received last.
+            _matchHistory.assign(e.Matches.rbegin(), e.Matches.rend());
+            std::ranges::stable_sort(
+                _matchHistory, [](auto& match, auto& other) { return match->CompareTo(*other) < 0; });
             _failed.Set(e.Failed && e.Matches.empty());
             _isLoading.Set(false);
             UpdateFilter();
@@ -233,8 +236,8 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         _emtpy.Set(!_matches.Any() && !_failed);
     }
 
-    std::vector<Ref<MatchHistoryItemModel>> _matchHistory;
-    ObservableList<Ref<MatchHistoryItemModel>> _matches;
+    std::vector<Ref<MatchHistoryItemModel>> _matchHistory;  // sorted, and each match only once
+    ObservableList<Ref<MatchHistoryItemModel>> _matches{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<MatchHistoryFilter> _filter;
     Observable<bool> _isLoading, _emtpy, _failed;
     Observable<Action<>> _toggleFilter{{this, &MatchHistoryListVM::ToggleFilter}};

@@ -3,9 +3,13 @@
 #include "engine/app.h"
 #include "engine/display.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
+#include "match/summary/match_history.h"
 #include "match/summary/match_summary_vm.h"
 #include "match/summary/summary_builder.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/game_queries.h"
 
 using namespace Lexaro;
 
@@ -33,3 +37,36 @@ static void CelebrateWin(benchmark::State& state) {
     }
 }
 BENCHMARK(CelebrateWin)->Unit(benchmark::kMillisecond)->Iterations(180)->UseRealTime();
+
+// Measures the list of past matches: how long the main thread takes when the matches arrive, and when the
+// player looks at the duels and returns. The tenth match is a duel.
+static void PastMatches(benchmark::State& state) {
+    RunningGame game;
+    game.Start();
+    game.Wait(2);
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+    game.AwaitNode("Games/Content/Nothing");
+    game.Wait(1);
+
+    GameSummaryDto match;
+    match.Status = GameStatus::Won;
+    for (int userId : {OwnUserId(), 12}) match.Players.emplace_back(Make<PlayerStateBase>())->UserId = userId;
+    for (auto _ : state) {
+        state.PauseTiming();
+        std::vector<Ref<MatchHistoryItemModel>> matches;
+        for (int i = 0; i < state.range(0); ++i) {
+            match.GameId = Concat(i);
+            match.GameMode = i % 10 == 9 ? Lexaro::GameMode::DUEL : Lexaro::GameMode::CLASSIC;
+            match.LastTurnDate = DateTime(2026, 1, 1).AddHours(i);
+            matches.push_back(Make<MatchHistoryItemModel>(match, OwnUserId()));
+        }
+        state.ResumeTiming();
+        MatchHistoryEvent::Raise(std::move(matches), /*failed=*/false);
+        game.Frame();
+        for (auto* tab : {"DuelsTab", "MatchesTab"}) {
+            game.Tap(tab);
+            game.Frame();
+        }
+    }
+}
+BENCHMARK(PastMatches)->Arg(1000)->Arg(3000)->Unit(benchmark::kMillisecond)->UseRealTime();
