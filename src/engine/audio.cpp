@@ -6,6 +6,7 @@
 #include "engine/app.h"
 #include "engine/display.h"
 #include "engine/parts.h"
+#include "engine/player_attention.h"
 
 namespace Engine {
 
@@ -28,6 +29,7 @@ bool OpenDevice() {
 }
 
 bool isDeviceClosed = true;  // the next sound opens a device
+double lastUseTime = 0;  // when the device was opened, or last played a sound
 
 void CloseDevice() {
     // AudioSource::Stop asks for its channel even after this. Without this line, SDL_mixer would look for a
@@ -37,9 +39,17 @@ void CloseDevice() {
     isDeviceClosed = true;
 }
 
-// Called in each frame. An open device takes power even when it is silent.
-void CloseDeviceWhileHidden() {
-    if (App::IsPaused() && !isDeviceClosed && Mix_Playing(-1) == 0 && !Mix_PlayingMusic()) CloseDevice();
+// Called in each frame. An open device takes power even when it is silent. But opening it delays a frame, so
+// in a visible window it stays open while the player may just be thinking.
+void CloseUnusedDevice() {
+    static constexpr double MaxRestSeconds = 120;
+    if (isDeviceClosed) return;
+    if (Mix_Playing(-1) > 0 || Mix_PlayingMusic()) {
+        lastUseTime = Frame::RealNow();
+        return;
+    }
+    const double restSeconds = std::min(Frame::RealNow() - lastUseTime, SecondsSinceInput());
+    if (App::IsPaused() || restSeconds > MaxRestSeconds) CloseDevice();
 }
 
 // Opens the sound device for the first sound. If there was none, or if it was closed meanwhile, or lost
@@ -51,8 +61,11 @@ bool HasDevice() {
         if (event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0) CloseDevice();
     });
     if (!hasSystem) return false;
-    App::CallInEachFrame(App::Point::Draw, &CloseDeviceWhileHidden);
-    if (isDeviceClosed) isDeviceClosed = !OpenDevice();
+    App::CallInEachFrame(App::Point::Draw, &CloseUnusedDevice);
+    if (isDeviceClosed) {
+        isDeviceClosed = !OpenDevice();
+        lastUseTime = Frame::RealNow();
+    }
     return !isDeviceClosed;
 }
 

@@ -114,4 +114,14 @@ TEST_F(Effects, SoundsFindAnotherDeviceWhenTheirsIsGone) {
     App::SetPaused(false);
     source.Play();
     EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+
+    // Otherwise it stays open while the player thinks, and is closed when nobody has played for a while.
+    source.Stop();
+    const auto rest = [](int seconds) {
+        for (int i = 0; i < seconds; ++i) App::Step(1);
+    };
+    rest(100);
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+    rest(30);
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_STOPPED);
 }
