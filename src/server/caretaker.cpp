@@ -90,19 +90,11 @@ void Caretaker::RunMaintenance() {
     _router.DeleteOldAnswers();
 }
 
-// `isDue`: the first copy is made at once. This isn't necessary if nobody has played yet.
-void Caretaker::RepeatMaintenance(bool isDue) {
+void Caretaker::RepeatMaintenance(std::chrono::minutes copyDelay) {
     static constexpr double SecondsBetweenCopies = 3600, SecondsBetweenDamageChecks = 1;
     // The work slows down requests. So each pause is at least a hundred times as
     // long as the work before.
     static constexpr int PauseFactor = 100;
-    KeepDoing(
-        SecondsBetweenCopies,
-        [this, isDue]() mutable {
-            const bool isDueNow = std::exchange(isDue, true);
-            if (isDueNow) RunMaintenance();
-        },
-        PauseFactor);
     KeepDoing(
         SecondsBetweenDamageChecks,
         [this] {
@@ -112,14 +104,16 @@ void Caretaker::RepeatMaintenance(bool isDue) {
             if (isNeeded) RunMaintenance();
         },
         PauseFactor);
+    std::this_thread::sleep_for(copyDelay);
+    KeepDoing(SecondsBetweenCopies, [this] { RunMaintenance(); }, PauseFactor);
 }
 
-void Caretaker::StartRegularWork(std::shared_future<bool> isDamaged, bool hasBeenPlayed) {
-    std::thread([this, isDamaged = std::move(isDamaged), hasBeenPlayed] {
+void Caretaker::StartRegularWork(std::shared_future<bool> isDamaged, std::chrono::minutes copyDelay) {
+    std::thread([this, isDamaged = std::move(isDamaged), copyDelay] {
         // Unless the router is read-only, main() has checked or repaired the database already.
         if (isDamaged.get() && _router.isReadOnly && !RebuildIndexes(_file)) EndServerForRepair();
         _router.isReadOnly = false;
-        RepeatMaintenance(hasBeenPlayed);
+        RepeatMaintenance(isDamaged.get() ? std::chrono::minutes(0) : copyDelay);
     }).detach();
 }
 

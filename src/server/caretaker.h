@@ -5,7 +5,9 @@
 //   At the start    All tables are checked. If this takes more than a second, the server opens its port
 //                   before the check is over. Until then it answers requests that only read, and requests
 //                   that change something wait.
-//   Every hour      Damaged indexes are rebuilt, and the database is copied.
+//   Every hour      Damaged indexes are rebuilt, and the database is copied. The first time is right after
+//                   the start. If the last session has left a current copy, it is five minutes later, when
+//                   the client no longer loads from the same disk.
 //   Every second    The caretaker finds out whether a request has met damage. If so, it does the hourly
 //                   work at once.
 //   At the end      When the last client has gone, the database is copied once more, and the server ends.
@@ -43,8 +45,8 @@ public:
     // opened file DIR/clients.
     void EndWithLastClient(int clientsLock, bool withCopy);
     // Starts the regular work. `isDamaged` is the result of the check at the start,
-    // which may still be running.
-    void StartRegularWork(std::shared_future<bool> isDamaged, bool hasBeenPlayed);
+    // which may still be running. The first copy is made after `copyDelay`, or at once if there was damage.
+    void StartRegularWork(std::shared_future<bool> isDamaged, std::chrono::minutes copyDelay);
     void RunMaintenance();  // does the hourly work: copies the database and deletes old answers
 
 private:
@@ -58,7 +60,7 @@ private:
     bool TryToCopy(const std::function<Lock()>& pauseRouter);
     void WaitUntilPlayersRest();
     void EndServerForRepair();
-    void RepeatMaintenance(bool isDue);
+    void RepeatMaintenance(std::chrono::minutes copyDelay);
 
     const std::filesystem::path _file;
     Database& _database;  // used only while the router is paused

@@ -145,6 +145,14 @@ static DatabaseStart OpenDatabase(
     return start;
 }
 
+// How long after the start the first copy of the database is made.
+static std::chrono::minutes CopyDelay(const DatabaseStart& start, bool wasCopyCurrent) {
+    const bool hasBeenPlayed = start.lastVisit.has_value();
+    if (!hasBeenPlayed) return std::chrono::minutes(60);
+    const bool isCopyCurrent = wasCopyCurrent && start.repair == Repair::NotNeeded;
+    return std::chrono::minutes(isCopyCurrent ? 5 : 0);
+}
+
 int main(int count, char** arguments) try {
     // Each request has its own thread, but only one runs at a time. So they all share one heap,
     // instead of creating a new one for each.
@@ -187,6 +195,7 @@ int main(int count, char** arguments) try {
     Site site{.uploads = data / "uploads", .downloads = data / "downloads", .archives = data / "archives"};
     fs::create_directories(site.uploads);
     const fs::path file = data / "server.db";
+    const bool wasCopyCurrent = IsCopyCurrent(file);
     const auto isDamaged = std::async(std::launch::async, IsDamaged, file).share();
     // Tests always wait for the check, so that they run in the same way on a busy machine.
     DatabaseStart start = OpenDatabase(file, isDamaged, std::chrono::seconds(options.isTest ? 600 : 1));
@@ -225,7 +234,7 @@ int main(int count, char** arguments) try {
         loss = PrintedIfEmptied;
     }
     std::cout << port << loss << std::endl;
-    caretaker.StartRegularWork(isDamaged, start.lastVisit.has_value());
+    caretaker.StartRegularWork(isDamaged, CopyDelay(start, wasCopyCurrent));
     // In simulated time, nothing happens between requests.
     if (!simulatedTime) {
         std::thread(&Router::RunErrandsForever, &router).detach();

@@ -189,19 +189,27 @@ static State StateOf(const fs::path& file, bool isTableDamaged) {
     return HasAccounts(file) ? State::Sound : State::WithoutPlayers;
 }
 
-// Whether the damaged file is older than the copy. Then it was repaired before the copy was made: programs
-// from before the end of 2026 didn't rename it after the repair.
-static bool IsOlderThanCopy(const fs::path& damaged, const fs::path& copy) {
+static bool IsOlderThanCopy(const fs::path& file, const fs::path& copy) {
     std::error_code missing;  // a missing file has the earliest time
-    return std::max(fs::last_write_time(damaged, missing),
-               fs::last_write_time(damaged.string() + "-wal", missing)) < fs::last_write_time(copy, missing);
+    return std::max(fs::last_write_time(file, missing),
+               fs::last_write_time(file.string() + "-wal", missing)) < fs::last_write_time(copy, missing);
+}
+
+// If this program has more upgrade steps than the copy has seen, it is about to change the file.
+bool IsCopyCurrent(const fs::path& file) try {
+    const fs::path copy = CopyPathOf(file);
+    return fs::exists(file) && IsOlderThanCopy(file, copy) &&
+        VersionsOf(copy).first == Database::LatestVersion();
+} catch (const IoError&) {
+    return false;  // the copy is damaged
 }
 
 Repair RepairDatabase(
     const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyPathOf(file);
     const fs::path fresh = file.string() + ".new";
-    // The damaged file was repaired already. Only the last step is missing, which renames it.
+    // The damaged file was repaired already. Only the last step is missing, which renames it. Programs from
+    // before the end of 2026 left it out, and made the next copy.
     if (fs::exists(file) || IsOlderThanCopy(DamagedPathOf(file), copy)) {
         RenameToBeforeRepair(DamagedPathOf(file), file);
     }

@@ -51,6 +51,10 @@
 
 namespace Lexaro::Server {
 
+// Whether a new copy would be the same as the one that exists. Must be called before anything opens the file,
+// because SQLite may change its date then.
+bool IsCopyCurrent(const std::filesystem::path& file);
+
 enum class Repair {
     NotNeeded,
     Complete,  // nothing was lost

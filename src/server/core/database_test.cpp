@@ -718,6 +718,22 @@ TEST_F(KeptGames, AnEmptyCopyIsReplaced) {
     EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 1u);
 }
 
+TEST_F(KeptGames, ACopyIsCurrentUntilTheDatabaseChanges) {
+    Database players(file);
+    players.Run("INSERT INTO accounts (id) VALUES (7)");
+    Server::CopyDatabase(file);
+    const auto setAge = [](const fs::path& path, int hours) {
+        fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::hours(hours));
+    };
+    setAge(file, 3);
+    setAge(file.string() + "-wal", 2);
+    setAge(copy, 1);
+    EXPECT_TRUE(Server::IsCopyCurrent(file));
+
+    setAge(file.string() + "-wal", 0);
+    EXPECT_FALSE(Server::IsCopyCurrent(file));
+}
+
 TEST_F(KeptGames, AFileWithADamagedIndexIsNotReplacedByItsCopy) {
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
