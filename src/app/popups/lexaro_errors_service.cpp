@@ -21,11 +21,12 @@ constexpr const ErrorRow* UnusableAnswers[] = {&Errors::General::InternalServerE
     &Errors::General::ServiceUnavailable};
 
 using TextConfig = TextErrorMessagePopupContent::Config;
-struct BackToLobbyConfig : TextConfig {
-    BackToLobbyConfig() {
-        LobbyButton = true;
-        AllowRetry = false;  // the server would refuse the same request again
-    }
+// For errors after which the server would refuse the same request again.
+struct RefusalConfig : TextConfig {
+    RefusalConfig() { AllowRetry = false; }
+};
+struct BackToLobbyConfig : RefusalConfig {
+    BackToLobbyConfig() { LobbyButton = true; }
 };
 
 }
@@ -45,9 +46,9 @@ void LexaroErrorsService::Init() {
     ErrorsService::Init();
     RegisterPopup<BackToLobbyConfig>(LexaroErrors::HarbixGame::GameDataDesync);
     RegisterPopup<PoorConnectionPopupContent::Config>(LexaroErrors::General::UnableToLoadScene);
-    RegisterPopup<TextConfig>(LexaroErrors::Store::InvalidPurchaseState);
+    RegisterPopup<RefusalConfig>(LexaroErrors::Store::InvalidPurchaseState);
     RegisterPopup<TextConfig>(LexaroErrors::HarbixGame::MissingAvailableBotsList);
-    RegisterPopup<TextConfig>(Errors::Games::UserHasBlockedYou);
+    RegisterPopup<RefusalConfig>(Errors::Games::UserHasBlockedYou);
     RegisterPopup<TextConfig>(LexaroErrors::General::DiskFull);
     RegisterPopup<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
     RegisterPopup<MaintenancePopupContent::Config>(Errors::General::Maintenance);

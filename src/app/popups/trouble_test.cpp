@@ -111,6 +111,15 @@ TEST_F(Trouble, ARequestWithAnInvalidAnswerCanBeRetried) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
+TEST_F(Trouble, ARefusedRequestCannotBeRetried) {
+    int retries = 0;
+    Service<IErrorsService>()->HandleError(Errors::Games::UserHasBlockedYou, [&] { ++retries; }, "");
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), testing::Not(HasSubstr("Try again")));
+    Tap("Accept");
+    WaitUntil([&] { return !popups->IsPopupOpen(); });
+    EXPECT_EQ(retries, 0);
+}
+
 TEST_F(Trouble, ARestartAfterMaintenanceLeavesNoPopupsOrNodes) {
     auto lastingNodes = [] {
         std::multiset<std::string> paths;
