@@ -57,6 +57,13 @@ struct Startup : testing::Test, RunningGame {
     }
     static std::string Message() { return TextOf("Message"); }
     static int UserId() { return Service<UserService>()->User->Id; }
+    // Leaves out the labels, which all listen for a new language: after another start, the lobby may show one
+    // label more.
+    static std::map<std::string, int> CountHandlers() {
+        auto all = CountDomainEventHandlers();
+        all.erase("Harbix::LocalizationsUpdatedEvent");
+        return all;
+    }
 };
 
 }
@@ -261,14 +268,7 @@ TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
     Wait(2);
     const int me = UserId();
     const int nodes = CountNodes();
-    // Leaves out the labels, which all listen for a new language: after one of the two restarts, the lobby
-    // shows one label more.
-    auto countHandlers = [] {
-        auto all = CountDomainEventHandlers();
-        all.erase("Harbix::LocalizationsUpdatedEvent");
-        return all;
-    };
-    auto handlers = countHandlers();
+    const auto handlers = CountHandlers();
     auto restart = [&](bool clearDiskCache) {
         states.clear();
         Service<ITeardownService>()->Teardown("test", clearDiskCache);
@@ -280,12 +280,26 @@ TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
         EXPECT_EQ(states, expected);
         Wait(2);
         EXPECT_EQ(CountNodes(), nodes);
-        EXPECT_EQ(countHandlers(), handlers);
+        EXPECT_EQ(CountHandlers(), handlers);
         EXPECT_EQ(UserId(), me);
     };
 
     restart(/*clearDiskCache=*/false);
     restart(/*clearDiskCache=*/true);
+}
+
+TEST_F(Startup, ServicesThatAreInitializedAgainHandleEventsOnce) {
+    // As when the player tries a failed start again, many services are initialized twice without a teardown.
+    onceAt[NAVIGATION] = [] { Service<IStartupService>()->ChangeState(INIT_SESSION_ENTER); };
+    BeginStart();
+    RunTo(COMPLETE);
+    Wait(2);
+    const auto handlers = CountHandlers();
+
+    Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/false);
+    RunTo(COMPLETE);
+    Wait(2);
+    EXPECT_EQ(handlers, CountHandlers());
 }
 
 TEST_F(Startup, FinishesAllProcessesWithoutWarningsOrRedraws) {

@@ -2,8 +2,15 @@
 //
 //   class IQuestService : public virtual IBaseService { … };          // in api/
 //   class QuestService : public BaseService, public IQuestService {
-//       void Init() override { _connections += DomainEvents::RegisterDomainEventHandler<…>(…); }
+//       void Init() override {
+//           _connections.Clear();
+//           _connections += DomainEvents::RegisterDomainEventHandler<…>(…);
+//       }
 //   };
+//
+// Init is called again after a soft restart, and when the player tries a failed start again. Only the soft
+// restart raises a TeardownStartEvent. So Init must first end what the last Init has subscribed to. Otherwise
+// the service would handle each event twice.
 #pragma once
 #include "base/answer.h"
 #include "platform/foundation/api/layers.h"
@@ -20,7 +27,6 @@ public:
 
 class BaseService : public virtual IBaseService {
 public:
-    // Called again after a soft restart, which restarts all services.
     void Initialize(Answer<> onInitCallback = nullptr) override;
     bool IsInitialized() const override { return _isInitialized; }  // true as soon as Initialize is called
 

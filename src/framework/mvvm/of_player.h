@@ -1,15 +1,18 @@
 // A base for services that keep data about the player. The data lies in one record, whose members the
 // service uses as its own. When the client restarts without ending the program, it raises a
 // TeardownStartEvent. After all other handlers of that event, an empty record takes the place of the old
-// one. So no service has to clear its members by hand.
+// one. So no service has to clear its members by hand when the client restarts.
 //
 //   struct QuestsOfPlayer {
 //       std::vector<Ref<QuestModel>> _quests;
-//       Connections _connections;  // ends what Init has subscribed to; the next Init subscribes again
+//       Connections _connections;  // what Init has subscribed to
 //   };
 //   class QuestService final : public BaseService, OfPlayer<QuestsOfPlayer>, public IQuestService { … };
 //
 // Data that must survive the restart is a member of the service itself.
+//
+// When the player tries a failed start again, Init is called again without that event. So it must begin with
+// _connections.Clear() or ClearPlayerData().
 #pragma once
 #include "framework/shell/api/teardown_events.h"
 
