@@ -16,6 +16,7 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/repeated_task.h"
 #include "server/core/push.h"
@@ -645,7 +646,7 @@ TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
 
 TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {
     TestServer server;
-    static constexpr int WrongCode = 500000, ExpiredCode = 500002;
+    using namespace LexaroErrors::PhoneNumbers;
     const Player anna(server);
     const Player other(server);
     AuthenticateRequest number;
@@ -661,11 +662,11 @@ TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {
     VerifyRequest proof;
     for (int tries = 0; tries < 5; ++tries) {
         proof.Code = "wrong";
-        EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, WrongCode) << tries;
+        EXPECT_TRUE(WrongCode.Is(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof)))) << tries;
     }
     proof.Code = codeOf(anna);
     // After so many wrong codes, the right one doesn't count any more. Anna needs a new one.
-    EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, ExpiredCode);
+    EXPECT_TRUE(ExpiredCode.Is(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))));
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
     proof.Code = codeOf(anna);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof)));

@@ -7,6 +7,7 @@
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "server/core/call.h"
 #include "server/players/accounts.h"
 #include "server/social/blocks.h"
@@ -16,10 +17,8 @@
 
 namespace Lexaro::Server {
 
-static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"};
-static constexpr ErrorRow WrongNumber{500001, 400, "This is no phone number"};
-static constexpr ErrorRow ExpiredCode{500002, 400, "The code is too old"};
-static constexpr ErrorRow TakenNumber{500003, 400, "Another account has this number"};
+using namespace LexaroErrors::PhoneNumbers;
+
 static constexpr int CodeLength = 4, CodeValidityMinutes = 10, MaxCodeTries = 5;
 static constexpr size_t MinPhoneDigits = 6, ComparedDigits = 9;
 static constexpr size_t MaxCountryCodeLength = 7;  // such as "44-1624"

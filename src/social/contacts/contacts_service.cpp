@@ -14,6 +14,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
@@ -115,14 +116,12 @@ Routine ContactsService::ConnectAddressBook(AddressBookIntegrationPoint from) {
 // ---- The server ----
 
 static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
+    using namespace LexaroErrors::PhoneNumbers;
     using enum ContactsService::Outcome;
-    // These are the codes of the errors in server/social/contacts.cpp.
-    constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002, takenNumber = 500003;
     if (answer->IsSuccess) return Done;
-    const int code = answer->Error ? answer->Error->ErrorCode : 0;
-    if (code == expiredCode) return Expired;
-    if (code == takenNumber) return Taken;
-    if (code == wrongCode || code == wrongNumber) return Wrong;
+    if (ExpiredCode.Is(answer->Error)) return Expired;
+    if (TakenNumber.Is(answer->Error)) return Taken;
+    if (WrongCode.Is(answer->Error) || WrongNumber.Is(answer->Error)) return Wrong;
     return Failed;
 }
 

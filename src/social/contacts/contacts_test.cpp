@@ -11,6 +11,7 @@
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/network/network_service.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "server/core/testing.h"
 #include "social/api/contacts.h"
 #include "social/api/records/game_rooms.h"
@@ -80,7 +81,8 @@ Text CodeOf(const Server::Testing::Client& client) {
 
 // Norwegian numbers have only eight digits, and people note the numbers of friends without the country code.
 TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
-    constexpr int Accepted = 0, WrongCode = 500000, ExpiredCode = 500002, TakenNumber = 500003;
+    using namespace LexaroErrors::PhoneNumbers;
+    constexpr int Accepted = 0;
     const Server::Testing::TestServer server;
     const Server::Testing::Player alma(server, "Alma");
     const Server::Testing::Player bobby(server, "Bobby");
@@ -106,13 +108,13 @@ TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
 
     // After five wrong codes, the right one isn't accepted either.
     EXPECT_EQ(claimNumber(bobby, "47", "98765432"), Accepted);
-    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(enterCode(bobby, "none"), WrongCode);
-    EXPECT_EQ(enterCode(bobby, CodeOf(bobby)), ExpiredCode);
+    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(enterCode(bobby, "none"), WrongCode.ErrorCode);
+    EXPECT_EQ(enterCode(bobby, CodeOf(bobby)), ExpiredCode.ErrorCode);
     EXPECT_EQ(claimNumber(bobby, "47", "98765432"), Accepted);
     EXPECT_EQ(enterCode(bobby, CodeOf(bobby)), Accepted);
 
     // Bobby can't claim Alma's number.
-    EXPECT_EQ(claimNumber(bobby, "+47", "912 34 567"), TakenNumber);
+    EXPECT_EQ(claimNumber(bobby, "+47", "912 34 567"), TakenNumber.ErrorCode);
 
     SynchronizeRequest contacts;
     contacts.PhoneNumbers = {"912 34 567", "+46 912 34 567"};

@@ -255,6 +255,14 @@ inline constexpr ErrorRow GachaEventIdMismatch{-54004, 400, "Master Gacha Event 
 inline constexpr ErrorRow ReRollNotAvailable{-54005, 400, "No ReRoll is available"};
 }
 
+// Refusals of a phone number, and of the code that verifies it.
+namespace PhoneNumbers {
+inline constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"};
+inline constexpr ErrorRow WrongNumber{500001, 400, "This is no phone number"};
+inline constexpr ErrorRow ExpiredCode{500002, 400, "The code is too old"};
+inline constexpr ErrorRow TakenNumber{500003, 400, "Another account has this number"};
+}
+
 namespace SocialFeed {
 inline constexpr ErrorRow ClaimedFlaggedStoresLimitReached{
     -31000, 400, "You have already claimed maximum number of flagged stories today."};
