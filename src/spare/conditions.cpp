@@ -37,9 +37,9 @@ Routine StateReader<Condition, Result>::Wait(
     const bool needsLoading = !isReady() && loadState && held->handler.LoadState && !held->isLoading;
     if (needsLoading) {
         held->isLoading = true;
-        auto loaded = std::make_shared<bool>();
-        held->handler.LoadState([loaded] { *loaded = true; });
-        co_await Until([loaded] { return *loaded; });
+        Awaited<void> loaded;
+        held->handler.LoadState(loaded.Callback());
+        co_await loaded;
     }
     callback(isReady() ? held->handler.Read(*condition) : Result{});
 }

@@ -365,8 +365,8 @@ Routine StartupService::AskEntryQuestions(Done done) {
     Service<ITermsOfServiceService>()->StartTermsOfService(accepted.Callback());
     if (!co_await accepted) co_return done(false);
 
-    Awaited<bool> prompted;
-    Service<IAdTrackingService>()->TryPromptForIDFA([onPrompted = prompted.Callback()] { onPrompted(true); });
+    Awaited<void> prompted;
+    Service<IAdTrackingService>()->TryPromptForIDFA(prompted.Callback());
     co_await prompted;
 
     Service<ILexaroOnboardingService> onboarding;

@@ -4,6 +4,7 @@
 #include "app/startup/clear_cache.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/game_main.h"
+#include "base/awaited.h"
 #include "engine/app.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/asset_manifest.h"
@@ -124,10 +125,10 @@ Routine TeardownService::Restart() {
 Routine TeardownService::ClearLocalState() {
     LogInfo().Message("Cleaning local state");
     RunGuarded([] { Service<IAssetService>()->UnloadAll(); });
-    auto drained = std::make_shared<bool>();
-    Service<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
+    Awaited<void> drained;
+    Service<KindrelServices>()->DrainAllPendingWork(drained.Callback());
     // Draining drops all requests, so the new start must wait for its end.
-    co_await Until([drained] { return *drained; });
+    co_await drained;
     Service<AssetBundleConfigManager>()->Reset();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/startup/game_main.h"
 #include "app/startup/game_server.h"
+#include "base/awaited.h"
 #include "base/encoding.h"
 #include "base/pool.h"
 #include "base/wake.h"
@@ -381,10 +382,9 @@ void RunningGame::ReachLevel(int level, Where where) {
 
     auto levels = Make<AchievementCompleteRequest>();
     for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
-    const auto isAnswered = std::make_shared<bool>(false);  // the answer may come late
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::ClaimLevels(levels), [isAnswered](auto) { *isAnswered = true; });
-    WaitUntil([&] { return *isAnswered; }, DefaultLimit, where);
+    const Awaited<void> answered;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevels(levels), answered.Callback());
+    WaitUntil([&] { return answered.Ready(); }, DefaultLimit, where);
 
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();

@@ -70,8 +70,8 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
     std::string error;
     for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
         if (attempt > 0) {
-            Awaited<bool> online;
-            Service<NetworkOfflineQueueService>()->QueueAction([tell = online.Callback()] { tell(true); });
+            Awaited<void> online;
+            Service<NetworkOfflineQueueService>()->QueueAction(online.Callback());
             co_await Until([online] { return online.Ready(); }, DownloadSeconds);
         }
         Log::Info("Downloading manifest from remote path",

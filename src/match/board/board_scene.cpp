@@ -1,6 +1,7 @@
 #include "match/board/board_scene.h"
 
 #include "app/lobby/api/tooltip_service.h"
+#include "base/awaited.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/parts.h"
@@ -105,11 +106,11 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
 // still on the screen, and this one slides in over it.
 Routine BoardScene::EnterMatch(
     Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool followsMatch) {
-    auto hasDictionary = std::make_shared<bool>();
+    Awaited<void> dictionaryLoaded;
     Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown),
-        /*useCommon=*/false, [hasDictionary](auto&&) { *hasDictionary = true; });
-    if (!*hasDictionary) {
-        co_await Until([hasDictionary] { return *hasDictionary; }, BoardTiming::LoadingLimit);
+        /*useCommon=*/false, dictionaryLoaded.Callback());
+    if (!dictionaryLoaded.Ready()) {
+        co_await Until([dictionaryLoaded] { return dictionaryLoaded.Ready(); }, BoardTiming::LoadingLimit);
     }
     if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) {
         co_await LoadHeader({header.Name, header.Bundle});

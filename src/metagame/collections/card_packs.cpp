@@ -171,8 +171,8 @@ Routine OpenCardPackController::OpenPopupOnceQuiet(Ref<OpenCardPackController> a
 }
 
 Routine OpenCardPackController::ShowDelayMessage() {
-    const Awaited<bool> messageClosed;
-    CollectionsPopups::OpenDelayMessage([answer = messageClosed.Callback()] { answer(true); });
+    const Awaited<void> messageClosed;
+    CollectionsPopups::OpenDelayMessage(messageClosed.Callback());
     co_await messageClosed;
     Finished.Raise();
 }

@@ -238,7 +238,7 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
     constexpr int MaxPieces = 10;
     const int added = reward.QuantityEnd - reward.QuantityStart;
     const int pieces = std::min(added, MaxPieces);
-    const Awaited<bool> landed;
+    const Awaited<void> landed;
     if (pieces > 0) {
         int landedCount = 0;
         _hasTapped = false;
@@ -255,7 +255,7 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
                     self->ShowQuantity(
                         reward.QuantityStart + added * landedCount / pieces, reward.QuantityMax);
                 },
-            .OnEnded = [onLanded = landed.Callback()] { onLanded(true); },
+            .OnEnded = landed.Callback(),
         })};
         co_await Until([this, landed] { return _hasTapped || landed.Ready(); });
     }

@@ -291,9 +291,9 @@ Routine AdventuresLobbyController::ClaimRewards(Ref<AdventuresStageModel> stage)
         stage->Step->SetClaimed();
         PendingEventRewardsChangedEvent::Raise();
         LobbyEventChangedEvent::Raise(LobbyEventId::Adventures);
-        Awaited<bool> awaitedEnd;
-        ShowRewards(grantedRewards, [onShown = awaitedEnd.Callback()] { onShown(true); });
-        co_await awaitedEnd;
+        Awaited<void> rewardsShown;
+        ShowRewards(grantedRewards, rewardsShown.Callback());
+        co_await rewardsShown;
     }
     Popups()->Unpause();
     _isClaiming = false;

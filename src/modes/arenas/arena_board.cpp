@@ -32,17 +32,17 @@ Routine ArenaBoardManager::ShowResults() {
     // If the list of rooms lacks the room of this game, it is loaded again, up to three times.
     for (int tries = 0; parcel; ++tries) {
         co_await Exit.AwaitResults();
-        CallRecorder refreshed;
+        Awaited<void> refreshed;
         if (auto room = arenas->GetRoomByID(parcel->RoomId)) {
             bool isOnline = NetworkHealthHelper::IsServerReachable();
-            arenas->RefreshScore(room, refreshed);
+            arenas->RefreshScore(room, refreshed.Callback());
             co_await Exit.WaitBehindLoadingScreen(refreshed);
             co_return OpenRoomSummary(room, isOnline);
         }
         Log::Warn("Couldn't find the room of a game in the arenas",
             {{"room_id", parcel->RoomId}, {"tries", tries + 1}});
         if (tries == MAX_REFRESH_FOR_SUMMARY_RETRIES) break;
-        arenas->Refresh(refreshed);
+        arenas->Refresh(refreshed.Callback());
         co_await Exit.WaitBehindLoadingScreen(refreshed);
     }
     Exit.LeaveTo(NavigationViews::LOBBY_ARENA, "LEXARO");

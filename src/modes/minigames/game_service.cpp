@@ -51,11 +51,6 @@ private:
     Weak<MinigameGameService> _game;
 };
 
-// A callback that completes `awaited`, whatever its arguments are.
-auto CompletionCallback(const Awaited<bool>& awaited) {
-    return [complete = awaited.Callback()](auto&&...) { complete(true); };
-}
-
 // Waits until `isOver` returns true. If that takes long, a loading screen appears, on which the player can
 // cancel the wait.
 Routine WaitWithLoadingScreen(const void* sender, Function<bool()> isOver) {
@@ -98,8 +93,8 @@ Routine MinigameGameService::FindRoom() {
             .WithDimension("room_id", arena.RoomId)
             .WithDimension("retries", retries + 1)
             .Warn("Couldn't find the game's room, refreshing");
-        Awaited<bool> refreshed;
-        arenas->Refresh(CompletionCallback(refreshed));
+        Awaited<void> refreshed;
+        arenas->Refresh(refreshed.Callback());
         co_await Until(
             [refreshed] { return refreshed.Ready(); }, MaxPreparationSeconds / MAX_REFRESH_RETRIES);
         ArenaModel = arenas->GetRoomByID(arena.RoomId);
@@ -316,8 +311,8 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
     co_await FindRoom();
     auto room = ArenaModel;
     if (room && isOnline) {
-        Awaited<bool> rankLoaded;
-        arenas->RefreshScore(room, CompletionCallback(rankLoaded));
+        Awaited<void> rankLoaded;
+        arenas->RefreshScore(room, rankLoaded.Callback());
         co_await WaitWithLoadingScreen(this, [rankLoaded] { return rankLoaded.Ready(); });
     }
     GameEndEvent::Raise();
@@ -326,13 +321,13 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
     };
     if (!room || WordBankModel->Words.empty()) co_return returnToLobby();
-    Awaited<bool> summaryRemoved;
+    Awaited<void> summaryRemoved;
     arenas->OpenSummary({.Game = game,
         .Arena = room,
         .InternetAvailable = isOnline,
         .OnClose = returnToLobby,
         .OnBuy = [arenas, room](Action<bool> entered) { arenas->Purchase(room, entered); },
-        .OnRemoved = CompletionCallback(summaryRemoved)});
+        .OnRemoved = summaryRemoved.Callback()});
     // The summary has been replaced by another popup. Otherwise the player leaves this screen through the
     // summary's buttons, which also ends this routine.
     co_await summaryRemoved;

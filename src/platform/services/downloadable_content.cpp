@@ -1,5 +1,6 @@
 #include "platform/services/downloadable_content.h"
 
+#include "base/awaited.h"
 #include "base/files.h"
 #include "engine/device.h"
 #include "platform/foundation/api/records/content_routes.h"
@@ -33,10 +34,10 @@ Routine DownloadableContentService::KeepManifestUpdated() {
     co_await Until([user] { return user->IsLoggedIn(); });
     UpdateAssetMapping(nullptr);
     for (double pauseSeconds = 0.1;;) {
-        auto updated = std::make_shared<std::optional<bool>>();
-        UpdateContent([updated](bool success) { *updated = success; });
-        co_await Until([updated] { return updated->has_value(); });
-        co_await RealSeconds(**updated ? Hour : pauseSeconds);
+        Awaited<bool> updated;
+        UpdateContent(updated.Callback());
+        const bool isUpdated = co_await updated;
+        co_await RealSeconds(isUpdated ? Hour : pauseSeconds);
         pauseSeconds = std::min(pauseSeconds * 2, 10.0);
     }
 }

@@ -369,9 +369,11 @@ void BoardManager::SetToastsPaused(bool paused) {
 }
 
 Routine BoardManager::ZoomOut() {
-    auto hasZoomedOut = std::make_shared<bool>();
-    Views.Board->ChangeState(ZoomState::ZOOM_OUT, [hasZoomedOut] { *hasZoomedOut = true; });
-    if (!*hasZoomedOut) co_await Until([hasZoomedOut] { return *hasZoomedOut; }, BoardTiming::ZoomLimit);
+    Awaited<void> zoomedOut;
+    Views.Board->ChangeState(ZoomState::ZOOM_OUT, zoomedOut.Callback());
+    if (!zoomedOut.Ready()) {
+        co_await Until([zoomedOut] { return zoomedOut.Ready(); }, BoardTiming::ZoomLimit);
+    }
 }
 
 Routine BoardManager::PrepareForScreenshot(Action<> callback) {

@@ -74,19 +74,19 @@ Routine BoardSync::GameSync() {
     auto turn = _manager.Turn.CommittedTurn;
     if (std::exchange(_refreshDeferred, false)) board.Refresh();
     if (!turn) co_return SyncComplete(true);
-    // Empty until the record has the turn. Then it says whether the record agrees with the board.
-    auto syncResult = std::make_shared<std::optional<bool>>();
-    board.SyncLastTurn(turn, [syncResult](bool agreed) { *syncResult = agreed; });
-    for (int waits = 0; !*syncResult; ++waits) {
+    // Ready once the record has the turn. Then it says whether the record agrees with the board.
+    Awaited<bool> agreement;
+    board.SyncLastTurn(turn, agreement.Callback());
+    for (int waits = 0; !agreement.Ready(); ++waits) {
         if (waits > 0) Service<IGameDataService>()->TryPostPendingGameActions(board.GameId());
         if (waits > 1) {
             board.Refresh();
             ShowConnectionPopup(/*waitsForOpponent=*/false);
         }
-        co_await Until([syncResult] { return syncResult->has_value(); }, SyncDelay());
+        co_await Until([agreement] { return agreement.Ready(); }, SyncDelay());
     }
-    auto finishSync = _manager.Guard([this, turn, syncResult] {
-        if (_manager.IsIn(SYNC) && _manager.Turn.CommittedTurn == turn) SyncComplete(**syncResult);
+    auto finishSync = _manager.Guard([this, turn, recordAgrees = agreement.Result()] {
+        if (_manager.IsIn(SYNC) && _manager.Turn.CommittedTurn == turn) SyncComplete(recordAgrees);
     });
     Service<ILexaroOnboardingService> onboarding;
     if (!onboarding->IsPlayingOnboardingTurns()) {

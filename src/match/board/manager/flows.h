@@ -1,6 +1,7 @@
 // The parts of BoardManager. Each of them runs one phase of a match, and reaches the others through the
 // manager. BoardManager::StateChanged says which function does the work of which state.
 #pragma once
+#include "base/awaited.h"
 #include "framework/shell/api/navigation_views.h"
 #include "match/board/api/board_states.h"
 #include "match/board/api/move_assessment.h"
@@ -233,12 +234,6 @@ private:
     bool _opensChat = false;
 };
 
-// A callback that only records that it was called.
-struct CallRecorder {
-    std::shared_ptr<bool> wasCalled = std::make_shared<bool>();
-    void operator()(auto&&...) const { *wasCalled = true; }
-};
-
 // Shows the summary of a finished match, and leads the player away from the board.
 class MatchExit : BoardFlow {
 public:
@@ -254,7 +249,7 @@ public:
     // Both wait for the server behind a loading screen, until the loading screen gives up. If the server can't
     // be reached, they don't wait.
     Routine AwaitResults();
-    Routine WaitBehindLoadingScreen(CallRecorder answer);
+    Routine WaitBehindLoadingScreen(Awaited<void> answer);
 
     void OnRematchButton();
     void OnViewBoardFooter();

@@ -81,20 +81,20 @@ void MatchExit::ShowSummary(Ref<IModeSummary> modeSummary) {
 
 // ---- Waiting for the server ----
 
-Routine MatchExit::WaitBehindLoadingScreen(CallRecorder answer) {
-    if (*answer.wasCalled || !NetworkHealthHelper::IsServerReachable()) co_return;
+Routine MatchExit::WaitBehindLoadingScreen(Awaited<void> answer) {
+    if (answer.Ready() || !NetworkHealthHelper::IsServerReachable()) co_return;
     Service<ILoadingScreenService> loading;
     loading->StartLoading(&_manager, [] {});
-    co_await Until([&] { return *answer.wasCalled || !loading->IsLoading(&_manager); });
+    co_await Until([&] { return answer.Ready() || !loading->IsLoading(&_manager); });
     loading->StopLoading(&_manager);
 }
 
 Routine MatchExit::AwaitResults() {
     Service<IGameDataService> games;
-    CallRecorder resultsAnswer;
+    Awaited<void> resultsShown;
     games->TryPostPendingGameActions(_manager.Board.GameId());
-    games->OnGameResultsShown(_manager.Board.GameId(), resultsAnswer);
-    co_await WaitBehindLoadingScreen(resultsAnswer);
+    games->OnGameResultsShown(_manager.Board.GameId(), resultsShown.Callback());
+    co_await WaitBehindLoadingScreen(resultsShown);
 }
 
 // ---- What summaries offer ----

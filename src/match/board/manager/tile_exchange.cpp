@@ -155,10 +155,9 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*inputBlock
     if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.EndWithoutWord(turn);
     // What the coach needs to know about the new rack comes from the server.
     if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {
-        auto hasNewRecord = std::make_shared<bool>();
-        _manager.Refresh(
-            BoardManagerRefreshFlags::PendingServerRefresh, [hasNewRecord] { *hasNewRecord = true; });
-        co_await Until([hasNewRecord] { return *hasNewRecord; }, ResultsLimit);
+        Awaited<void> refreshed;
+        _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, refreshed.Callback());
+        co_await Until([refreshed] { return refreshed.Ready(); }, ResultsLimit);
     }
     _manager.SetUIButtonsDisabled(false);
     _manager.Reenter(READY_SELF_PLAYER);

@@ -13,10 +13,10 @@ class DuelBoardManager final : public BoardManager {
     using BoardManager::BoardManager;
 
     Routine ShowResults() override {
-        CallRecorder resultsShown;
-        Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), resultsShown);
-        if (!*resultsShown.wasCalled) {
-            co_await Until([resultsShown] { return *resultsShown.wasCalled; }, BoardTiming::ResultsLimit);
+        Awaited<void> resultsShown;
+        Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), resultsShown.Callback());
+        if (!resultsShown.Ready()) {
+            co_await Until([resultsShown] { return resultsShown.Ready(); }, BoardTiming::ResultsLimit);
         }
         auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
         const DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(),

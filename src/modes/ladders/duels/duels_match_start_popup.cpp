@@ -1,5 +1,6 @@
 #include "modes/ladders/duels/duels_match_start_popup.h"
 
+#include "base/awaited.h"
 #include "framework/assets/time_format.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/server_clock.h"
@@ -143,9 +144,9 @@ Routine DuelsMatchStartPopup::Load() {
     }
 
     ChangeState(GRAB_DATA);
-    auto isAnswered = std::make_shared<bool>();
-    TheDuels()->GetCurrentDuels([isAnswered](auto) { *isAnswered = true; }, /*forceRefresh=*/true);
-    co_await Until([&] { return *isAnswered && IsOnTop(); });
+    Awaited<void> answered;
+    TheDuels()->GetCurrentDuels(answered.Callback(), /*forceRefresh=*/true);
+    co_await Until([&] { return answered.Ready() && IsOnTop(); });
     _duelsModel = TheDuels()->Current();
     if (_duelsModel && _duelsModel->IsDone() && _duelsModel->Active()) {
         const Text remainingTime = FormatTime(_duelsModel->ExpireTime() - Now(), TimeRangeDisplay::SHORT);
@@ -165,9 +166,9 @@ Routine DuelsMatchStartPopup::Load() {
 
     ChangeState(DATA_RECEIVED);
     if (_duelsModel->PreviousPosition != _duelsModel->Position) {
-        auto isAcknowledged = std::make_shared<bool>();
-        TheDuels()->AcknowledgePosition([isAcknowledged] { *isAcknowledged = true; });
-        co_await Until([&] { return *isAcknowledged && IsOnTop(); });
+        Awaited<void> acknowledged;
+        TheDuels()->AcknowledgePosition(acknowledged.Callback());
+        co_await Until([&] { return acknowledged.Ready() && IsOnTop(); });
     }
     ChangeState(TWEEN_TO_POSITION);
     co_await _track->WalkUp(isNew, [this](DuelsTrack::Outcome outcome) { OnWalkEnded(outcome); });

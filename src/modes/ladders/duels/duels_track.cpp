@@ -1,5 +1,6 @@
 #include "modes/ladders/duels/duels_track.h"
 
+#include "base/awaited.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/prize_box_service.h"
@@ -169,10 +170,9 @@ Routine DuelsTrack::CollectPrize(Row prize) {
         completed.TreeId = _ladder->TreeId;
         Service<IDataEventService>()->Publish(completed);
     }
-    auto isPrizeSeen = std::make_shared<bool>();
-    Service<IPrizeBoxService>()->Show(
-        "DuelsReward", **grantedRewards, [isPrizeSeen](auto) { *isPrizeSeen = true; });
-    co_await Until([&] { return *isPrizeSeen && node->ActiveInHierarchy(); });
+    Awaited<void> prizeSeen;
+    Service<IPrizeBoxService>()->Show("DuelsReward", **grantedRewards, prizeSeen.Callback());
+    co_await Until([&] { return prizeSeen.Ready() && node->ActiveInHierarchy(); });
     Collecting.Raise(false);
 }
 

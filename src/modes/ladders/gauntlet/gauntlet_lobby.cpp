@@ -1,5 +1,6 @@
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 
+#include "base/awaited.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -156,9 +157,9 @@ Routine GauntletLobbyPopup::ShowProgress() {
     }
 
     if (_gauntlet->HasPendingLossAversion) {
-        auto isSettled = std::make_shared<bool>();
-        TheGauntlet()->TryShowLossAversionPopup([isSettled] { *isSettled = true; });
-        co_await Until([&] { return *isSettled && IsOnTop(); });
+        Awaited<void> settled;
+        TheGauntlet()->TryShowLossAversionPopup(settled.Callback());
+        co_await Until([&] { return settled.Ready() && IsOnTop(); });
         if (!ShowCurrentGauntlet()) co_return Cancel();
         if (_gauntlet->HasPendingLossAversion) {
             co_return ShowLadderFailure({this, &GauntletLobbyPopup::Cancel});

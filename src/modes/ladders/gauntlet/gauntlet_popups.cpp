@@ -1,5 +1,6 @@
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 
+#include "base/awaited.h"
 #include "engine/input.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -51,12 +52,12 @@ private:
 
     Routine AwaitBoard() {
         static constexpr double SecondsToRead = 2.5;  // short, because the board shows the same facts
-        auto hasEntered = std::make_shared<std::optional<bool>>();
-        ConfigAs<GauntletLevelIntroConfig>().OpenBoard([hasEntered](bool success) { *hasEntered = success; });
+        Awaited<bool> entered;
+        ConfigAs<GauntletLevelIntroConfig>().OpenBoard(entered.Callback());
         co_await Until(&Input::WasAnythingPressed, SecondsToRead);
-        co_await Until([&] { return hasEntered->has_value(); });
+        const bool hasEntered = co_await entered;
         Accept();
-        if (!**hasEntered) co_return Service<IToastService>()->SetPaused(false);
+        if (!hasEntered) co_return Service<IToastService>()->SetPaused(false);
         StartTutorial(FtueSequences::PUZZLE_PATH_GAMEBOARD_GOAL);
         if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) {
             StartTutorial(FtueSequences::PUZZLE_PATH_BOARD_SWAP);
