@@ -12,7 +12,7 @@ struct FPSInfo {
 
 class FPSModel {
 public:
-    float periodSeconds = 1;  // seconds
+    float periodSeconds = 1;
     std::optional<FPSInfo> Update(float frameSeconds);  // returns a result at the end of each period
 
 private:

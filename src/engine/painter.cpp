@@ -314,7 +314,7 @@ struct Appearance {
 };
 static_assert(sizeof(Appearance) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
 
-// Adds a command with all corners in _corners from `drawsFirst` on.
+// Adds a command with all corners in _corners from `first` on.
 void Painter::AddCommand(
     const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
     size_t count = _corners.size() - first;

@@ -186,7 +186,7 @@ void ApplyMask(Color32* pixels, int count, const Mask& mask, int x, int y) {
     }
 }
 
-// Fades the pixels that an edge covers only in part. `isInside` grows from 0 to 1 across the edge. The loop
+// Fades the pixels that an edge covers only in part. `inside` grows from 0 to 1 across the edge. The loop
 // starts at the edge and stops at the first pixel that is covered completely.
 void FadeEdge(Color32* pixels, int count, float x, float y, const Slope& inside) {
     for (int i = 0; i < count; ++i) {

@@ -162,11 +162,11 @@ void LobbyErrands::WelcomePlayer() {
     if (Service<IBlitzService>()->IsFastClockRunning()) return;
     // The program's start doesn't wait for the server to say which levels the player has claimed. Without
     // that, a new level would be overlooked.
-    constexpr int maxLevelWaitSeconds = 10;
+    constexpr int maxLevelTries = 10;
     const bool areLevelsMissing =
         !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable();
-    if (areLevelsMissing && _levelWaitSeconds < maxLevelWaitSeconds) {
-        ++_levelWaitSeconds;
+    if (areLevelsMissing && _levelTries < maxLevelTries) {
+        ++_levelTries;
         return RunWhenIdle([this] { WelcomePlayer(); });
     }
     if (CheckLobbyTriggers()) return;

@@ -34,12 +34,12 @@ private:
 
     Component& _scene;
     bool _isFirstLoad = true;
-    bool _hasBeenHome = false;        // the player has been in the home lobby since the program's start
+    bool _hasBeenHome = false;          // the player has been in the home lobby since the program's start
     bool _isWaitingForLeagues = false;  // nothing was shown, because the league's results come first
     // The player has come home with a popup open. WelcomePlayer is called when the popup has closed.
     bool _isWelcomeDue = false;
     bool _isLinkPending = false;  // a link is about to take the player to another place
-    int _levelWaitSeconds = 0;  // how long WelcomePlayer has waited for the player's levels
+    int _levelTries = 0;  // how often WelcomePlayer has been put off because the player's levels were missing
     // ShowLevelup hasn't answered yet. Meanwhile OnArrived may be called again for the same arrival.
     bool _isShowingLevels = false;
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};

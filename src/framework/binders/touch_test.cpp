@@ -19,7 +19,7 @@ struct Touches : BinderTest {
     ~Touches() override { EventSystem::Reset(); }
 
     // Shows a button of 200 × 100 units in the middle of the screen. `rest` adds parts to the button, and
-    // `otherTaps` adds nodes beside it. `signals` lists the button's signals, without repetitions.
+    // `others` adds nodes beside it. `signals` lists the button's signals, without repetitions.
     void Show(std::string rest = "", std::string others = "") {
         BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Button",
                 "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",

@@ -64,7 +64,7 @@ void ViewSkeleton::PlayOutro(bool tween, Answer<> done) {
 // could stay on the screen.
 void ViewSkeleton::StartTimeout(float delay) {
     if (!_onAnimationEnd) return;
-    constexpr float maxSeconds = 2;  // seconds
+    constexpr float maxSeconds = 2;
     _timeout.Stop();
     _timeout = After(delay + maxSeconds, [this] { OnIntroStateComplete(); });
 }

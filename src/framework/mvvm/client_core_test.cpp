@@ -207,7 +207,7 @@ struct DismissVM : ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _dismiss); }
 };
 
-// Creates a popup that adds its name to `heard` when the player dismisses it with the back key.
+// Creates a popup that adds its name to `dismissed` when the player dismisses it with the back key.
 Node& NewPopup(std::string& dismissed, const char* name, Connections& c) {
     REGISTER_PARTS(DismissVM, AndroidBackButtonBinder);
     const auto popupTemplate = Template::Parse(R"({"DismissVM": {},

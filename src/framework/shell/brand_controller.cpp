@@ -13,7 +13,7 @@ namespace Harbix {
 using enum Lexaro::GameBrand;
 
 static constexpr const char* BrandKey = "LexaroBrand";
-static constexpr double MaxWaitSeconds = 5;  // seconds
+static constexpr double MaxWaitSeconds = 5;
 // Regions outside North America where stores may charge US dollars, too.
 static constexpr std::string_view OtherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo",
     "by", "sv", "cr", "do", "ua", "ec", "ni", "gt", "pa", "kh", "kw", "om"};

@@ -5,8 +5,8 @@
 
 namespace Harbix {
 
-// The place of `at` between `previousTarget` and `to`, from 0 to 1. If both
-// are equal, the result is 0 below them, and 1 from there on.
+// The place of `at` between `from` and `to`, from 0 to 1. If both are equal, the result is 0 below them, and
+// 1 from there on.
 static float FractionBetween(int at, int from, int to) {
     if (from == to) return at >= to;
     return std::clamp(float(double(int64_t(at) - from) / double(int64_t(to) - from)), 0.f, 1.f);

@@ -9,7 +9,7 @@ class UnsentTurnVM final : public ObservableBehaviour {
     void OnTick() override;
 
     Observable<bool> _isUnsent;
-    float _waitSeconds = 0;  // seconds
+    float _waitSeconds = 0;
 };
 
 }

@@ -2,7 +2,7 @@
 // remembered. With each new one, all of them are read again to find out where the tiles lie and which letters
 // are missing.
 //
-//   TypedWord typed{.near = star};
+//   TypedWord typed{.nearSquare = star};
 //   for (char32_t key : U"party") Show(TypeLetter(typed, key, board).tiles);
 #pragma once
 #include "base/text.h"

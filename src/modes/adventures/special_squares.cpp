@@ -15,8 +15,8 @@ namespace Lexaro {
 
 namespace {
 
-constexpr float GeneratorInterval = 0.2f;         // seconds between two generators
-constexpr double MaxAnimationSeconds = 5;  // seconds
+constexpr float GeneratorInterval = 0.2f;  // seconds between two generators
+constexpr double MaxAnimationSeconds = 5;
 
 LexaroGameData& OpenGame() {
     return *Service<ILexaroGameService>()->Game();

@@ -361,7 +361,7 @@ private:
     Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}};
     Observable<Action<>> _buyAction{{this, &ArenaSummaryPopup::Buy}};
 
-    static constexpr double InventoryTimeoutSeconds = 2;  // seconds
+    static constexpr double InventoryTimeoutSeconds = 2;
 
     std::optional<ArenaSummaryModel> _model;
     bool _isCounting = false, _havePrizesFlown = false;

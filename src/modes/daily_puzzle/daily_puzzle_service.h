@@ -122,7 +122,7 @@ private:
     void LoadIfOutdated();
     void AddConsoleCommands();
     bool IsFeatureLocked() const;
-    // Returns true if the puzzle is locked. Then the player sees an error, and `responseName` is logged.
+    // Returns true if the puzzle is locked. Then the player sees an error, and `what` is logged.
     bool RefuseIfLocked(std::string_view what);
 
     void RequestPuzzleData();

@@ -7,7 +7,7 @@
 
 namespace Kindrel {
 
-// An empty `networkRequest` changes nothing. Returns whether there is a new value.
+// An empty `sent` changes nothing. Returns whether there is a new value.
 static bool ReplaceIfSent(Text& value, const Text& sent) {
     if (sent.Empty() || sent == value) return false;
     value = sent;

@@ -13,7 +13,7 @@ namespace Lexaro::Server {
 namespace fs = std::filesystem;
 
 // Copies the rows of a damaged table, from its beginning or from its end, up to the first row that can't be
-// read. `copyRows` is the statement that copies them. `keyColumns` are the columns by which they are sorted.
+// read. `copyRows` is the statement that copies them. `keys` are the columns by which they are sorted.
 static void CopyReadableRows(SqliteFile& file, const std::string& copyRows, const Text& keys, bool fromEnd) {
     std::string placeholders, unindexedKeys, order;
     for (auto& key : Split(keys, ",")) {

@@ -211,8 +211,8 @@ static void AcceptInvitation(Call& call, const GameDetailDto& game, const LiveMa
     ScheduleCheck(call, match, SecondsBetweenChecks);
 }
 
-// Returns the id of the previous game if `gameRequest` is a rematch of it, otherwise an empty text. The
-// client says which game that was (`claimedId`), so this checks that the same two players have finished it.
+// Returns the id of the previous game if `game` is a rematch of it, otherwise an empty text. The client says
+// which game that was (`claimedId`), so this checks that the same two players have finished it.
 static Text VerifyRematch(Call& call, const GameDetailDto& game, const Text& claimedId) {
     if (GetParcelOrFail<GameHeaderDataParcel>(game.Data)->LastGameId != claimedId) return {};
     const auto previousGame = GameStore(call.database).Find(claimedId);

@@ -91,7 +91,7 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     for (int column = 0; column < 3; ++column) {
         for (int row = 0; row < 3; ++row) {
             int i = isHorizontal ? column : row;
-            // The cell is filled while fillAmount goes from `from` to `fillEnd`.
+            // The cell is filled while fillAmount goes from `fillStart` to `fillEnd`.
             float fillStart = (edges[i] - edges[0]) / length;
             float fillEnd = (edges[i + 1] - edges[0]) / length;
             if (isReversed) {

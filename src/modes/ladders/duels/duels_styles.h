@@ -16,14 +16,14 @@ Text DuelsStylePath(const Text& styleId);  // the path of the style's archive; "
 class DuelsBackground final : public Component {
 public:
     static void Describe(PartFields& f);
-    // `scenery` comes from the ladder: its assetBundleName is the id of the style instead of a path.
+    // `style` comes from the ladder: its assetBundleName is the id of the style instead of a path.
     // `onFailed` is called if the scenery can't be created.
     void Show(const AssetConfig& style, Action<> onFailed);
 
 private:
     struct Layer {
         Weak<RectTransform> rect;
-        float startY;    // its y while the ladder is at the bottom
+        float startY;        // its y while the ladder is at the bottom
         float scrollFactor;  // how far it moves for each unit of scrolling
     };
 
