@@ -2,6 +2,8 @@
 
 #include <fontconfig/fontconfig.h>
 
+#include <future>
+
 #include "base/main_thread.h"
 
 namespace Engine {
@@ -53,26 +55,31 @@ FontList ReadFontList() {
 }
 
 std::optional<FontList> knownFonts;
-bool isReading = false;  // a thread reads the list
-bool wasMissed = false;  // a search has found nothing because of that
+std::shared_future<FontList> listBeingRead;  // by a thread
+bool wasMissed = false;  // a search has found nothing because the list wasn't read yet
 
 const FontList& KnownFonts() {
     static const FontList none;
-    if (!knownFonts && isReading) {
+    if (knownFonts) return *knownFonts;
+    const bool isReading =
+        listBeingRead.valid() && listBeingRead.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (isReading) {
         wasMissed = true;
         return none;
     }
-    if (!knownFonts) knownFonts = ReadFontList();
+    knownFonts = listBeingRead.valid() ? listBeingRead.get() : ReadFontList();
     return *knownFonts;
 }
 
 }
 
 void SystemFonts::BeginReading(void (*searchAgain)()) {
-    if (knownFonts || std::exchange(isReading, true)) return;
-    std::thread([searchAgain] {
-        MainThread::Post([searchAgain, list = ReadFontList()] {
-            knownFonts = list;
+    if (knownFonts || listBeingRead.valid()) return;
+    std::promise<FontList> result;
+    listBeingRead = result.get_future().share();
+    std::thread([searchAgain, result = std::move(result)]() mutable {
+        result.set_value(ReadFontList());
+        MainThread::Post([searchAgain] {
             if (wasMissed) searchAgain();
         });
     }).detach();
