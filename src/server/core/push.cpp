@@ -200,8 +200,14 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
 void Push::Reschedule(const Text& channel, std::function<DateTime(DateTime)> newTime) {
     Database::Transaction::AfterCommit([this, channel = channel.Str(), newTime = std::move(newTime)] {
         std::lock_guard hold(_lock);
-        for (auto& [time, message] : std::exchange(_scheduledMessages, {})) {
-            _scheduledMessages.emplace(message.channel == channel ? newTime(time) : time, message);
+        std::vector<decltype(_scheduledMessages)::node_type> moved;
+        for (auto next = _scheduledMessages.begin(); next != _scheduledMessages.end();) {
+            const auto message = next++;
+            if (message->second.channel == channel) moved.push_back(_scheduledMessages.extract(message));
+        }
+        for (auto& message : moved) {
+            message.key() = newTime(message.key());
+            _scheduledMessages.insert(std::move(message));
         }
         _changed.notify_all();
     });
