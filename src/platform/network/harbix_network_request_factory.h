@@ -2,6 +2,8 @@
 //
 //   Service<INetworkRequestService> _requests;
 //   _requests->SendNetworkRequest(Api::ListBots(), [](const auto& answer) { … });
+//
+// If the player tries a failed request again, the callback is called again, with the new answer.
 #pragma once
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"

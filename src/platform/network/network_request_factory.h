@@ -4,9 +4,8 @@
 //       Api::ListChallenges(), [](const auto& answer) { … });
 //   _network->QueueNetworkRequest(request);
 //
-// The callback is called on the main thread, with the answer. If the player tries a failed request again, the
-// callback is called again, with the new answer. It is never called before QueueNetworkRequest has returned,
-// and never with a null answer.
+// The callback is called once, on the main thread. It is never called before QueueNetworkRequest has
+// returned, and never with a null answer.
 #pragma once
 #include "platform/network/network_request.h"
 
