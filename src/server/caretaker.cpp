@@ -90,6 +90,17 @@ void Caretaker::RunMaintenance() {
     _router.DeleteOldAnswers();
 }
 
+// Returns false if one of the two files can't be read.
+bool Caretaker::TryToRestoreRecords() try {
+    std::lock_guard hold(_copying);
+    const fs::path copy = CopyPathOf(_file);
+    if (HasAccounts(copy)) RestoreDamagedRecords(_database, _file, copy, [this] { return _router.Pause(); });
+    return true;
+} catch (const std::exception& failure) {
+    Log::Error(failure);
+    return false;
+}
+
 void Caretaker::RepeatMaintenance(std::chrono::minutes copyDelay) {
     static constexpr double SecondsBetweenCopies = 3600, SecondsBetweenDamageChecks = 1;
     // The work slows down requests. So each pause is at least a hundred times as
@@ -104,7 +115,9 @@ void Caretaker::RepeatMaintenance(std::chrono::minutes copyDelay) {
             if (isNeeded) RunMaintenance();
         },
         PauseFactor);
-    std::this_thread::sleep_for(copyDelay);
+    // Damaged records can't wait for the copy: without a profile, its player can't play.
+    const bool canWait = copyDelay > std::chrono::minutes(0) && TryToRestoreRecords();
+    if (canWait) std::this_thread::sleep_for(copyDelay);
     KeepDoing(SecondsBetweenCopies, [this] { RunMaintenance(); }, PauseFactor);
 }
 

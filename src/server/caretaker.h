@@ -7,7 +7,8 @@
 //                   that change something wait.
 //   Every hour      Damaged indexes are rebuilt, and the database is copied. The first time is right after
 //                   the start. If the last session has left a current copy, it is five minutes later, when
-//                   the client no longer loads from the same disk.
+//                   the client no longer loads from the same disk. Then only damaged records are restored
+//                   right after the start.
 //   Every second    The caretaker finds out whether a request has met damage. If so, it does the hourly
 //                   work at once.
 //   At the end      When the last client has gone, the database is copied once more, and the server ends.
@@ -58,6 +59,7 @@ private:
         return {std::move(copies), _router.Pause()};
     }
     bool TryToCopy(const std::function<Lock()>& pauseRouter);
+    bool TryToRestoreRecords();
     void WaitUntilPlayersRest();
     void EndServerForRepair();
     void RepeatMaintenance(std::chrono::minutes copyDelay);

@@ -10,7 +10,7 @@ RouterHooks MakeRouterHooks();
 
 // Looks for damaged games and profiles in a new copy of the database. If there are any, this
 // pauses the router, restores them in the database from the old copy, and returns true. Then the
-// database has to be copied again.
+// database has to be copied again. `newCopy` may also be the database itself.
 bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy,
     const std::filesystem::path& oldCopy, const std::function<std::unique_lock<std::mutex>()>& pauseRouter);
 

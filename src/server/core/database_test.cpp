@@ -412,6 +412,16 @@ TEST_F(KeptGames, ADamagedRecordIsMissingUntilItIsRestored) {
         EXPECT_EQ(
             client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
     });
+
+    // If the copy is current, the next one is made later. The records don't wait for it.
+    damageValue("SELECT game FROM games WHERE id = ?", damagedGame);
+    fs::last_write_time(file, fs::last_write_time(copy) - std::chrono::hours(1));
+    visitServer([&](Client& client) {
+        for (int tries = 0; gamesOf(client).Count() < 2; ++tries) {
+            ASSERT_LT(tries, 600);
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+    });
 }
 
 // The check of a large database takes minutes on a slow disk.
