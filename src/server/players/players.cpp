@@ -39,14 +39,15 @@ static constexpr int AbsenceDays = 3;  // players who stay away for longer have 
 
 // Each new date has to wait for the disk, so the stored one may be some seconds old. In a live match, it must
 // change with each of the player's regular requests (server/modes/live_matches.cpp).
+static constexpr int64_t MaxVisitAge = 5 * TimeSpan::PerSecond;
+
 void RecordVisit(Call& call) {
-    static constexpr int MaxAgeSeconds = 5;
     call.database.Run(
         "INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) "
         "ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2 "
         "WHERE (seen BETWEEN ?2 - ?4 AND ?2) IS NOT TRUE",
         {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(AbsenceDays).Ticks(),
-            TimeSpan::FromSeconds(MaxAgeSeconds).Ticks()});
+            MaxVisitAge});
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
@@ -56,8 +57,8 @@ std::optional<DateTime> LastVisit(Database& database) {
     // Damaged rows may have any date, so only possible ones count. A damaged index would keep the server from
     // starting, so this doesn't use one.
     const auto seen =
-        database.Run("SELECT max(seen) + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?",
-            {DateTime::MaxTicks})[0][0];
+        database.Run("SELECT max(seen) + ?1 + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?2 - ?1",
+            {MaxVisitAge, DateTime::MaxTicks})[0][0];
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 
