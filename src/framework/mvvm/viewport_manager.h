@@ -38,7 +38,7 @@ private:
     Callback _onEnter, _onExit, _onShown;
     Vec2 _extraSpace;
     bool _wasUpdated = false;
-    std::vector<Child> _children;  // a removed child has no rect until the end of an update
+    std::vector<Child> _children;  // those removed from the middle have no rect until the end of an update
 };
 
 }
