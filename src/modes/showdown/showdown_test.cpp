@@ -449,11 +449,8 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
 
     // If the connection comes back in time, the player loses nothing, and can go on or give up.
     Device::SetNetwork(Reachability::None);
-    {
-        const Connection hold = HoldRequests();
-        WinRound();
-        AwaitPopup("Disconnection");
-    }
+    WinRound();
+    AwaitPopup("Disconnection");
     Device::SetNetwork(Reachability::LocalNetwork);
     Tap("Quit");
     SaveScreenshot("40-quit");
