@@ -323,7 +323,7 @@ int main(int argc, char** argv) {
             if (!link.Empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
         });
         LogOutput::Open(Device::DataFolder() / "log");
-        Log::Warn("The game has started", {{"commit", BuildCommit()}});
+        LogOutput::NoteStart(BuildCommit().View());
         if (!isUnseen) System::RegisterForLinks("lexaroqz", arguments->profile);
         int result = 0;
         try {

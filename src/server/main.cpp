@@ -183,7 +183,7 @@ int main(int count, char** arguments) try {
         Log::Warn("The server keeps the terminal of a client");
     }
 #endif
-    Log::Warn("The server has started", {{"commit", BuildCommit()}});
+    LogOutput::NoteStart(BuildCommit().View());
     const auto settings = Make<ServerSettings>();
     if (options.allowsDeveloperCommands) {
         settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");

@@ -10,6 +10,7 @@ namespace Kindrel::LogOutput {
 namespace {
 
 constexpr int OldFileCount = 2;
+constexpr const char* DateFormat = "yyyy-MM-dd HH:mm:ss.fff";
 
 struct RotatingFile {
     std::mutex lock;
@@ -53,8 +54,7 @@ std::string CallStack() {
 }
 
 std::string FormatLine(const LogEntry& entry) {
-    std::string line =
-        Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH:mm:ss.fff"), ' ', EnumName(entry.level), ' ');
+    std::string line = Concat(DateTime::UtcNow().Format(DateFormat), ' ', EnumName(entry.level), ' ');
     if (!entry.exception.empty()) line += Concat(entry.exception, ": ");
     line += entry.message;
     const char* separator = " {";
@@ -129,10 +129,7 @@ int ErrorCount() {
     return errorCount;
 }
 
-void Write(const LogEntry& entry) {
-    if (entry.level == LogLevel::Error) ++errorCount;
-    std::string line = FormatLine(entry);
-    std::fwrite(line.data(), 1, line.size(), stderr);
+static void WriteToFile(const std::string& line) {
     RotatingFile& file = LogFile();
     std::lock_guard hold(file.lock);
     if (!file.stream.is_open()) return;
@@ -140,6 +137,17 @@ void Write(const LogEntry& entry) {
     file.stream.clear();  // the last write may have failed because the disk was full
     file.stream << line << std::flush;
     file.size += line.size();
+}
+
+void Write(const LogEntry& entry) {
+    if (entry.level == LogLevel::Error) ++errorCount;
+    const std::string line = FormatLine(entry);
+    std::fwrite(line.data(), 1, line.size(), stderr);
+    WriteToFile(line);
+}
+
+void NoteStart(std::string_view commit) {
+    WriteToFile(Concat(DateTime::UtcNow().Format(DateFormat), " Started. Commit: ", commit, '\n'));
 }
 
 void ReportToLog(std::string_view where, const std::exception_ptr& failure) {

@@ -10,6 +10,8 @@ void Open(const std::filesystem::path& folder, uintmax_t bytesPerFile = 2'000'00
 void Close();
 
 void Write(const LogEntry& entry);
+// Only writes to the file, because nobody needs this line on stderr.
+void NoteStart(std::string_view commit);
 inline std::atomic<bool> logsCallStack = false;  // adds the call stack to each entry
 int ErrorCount();                             // errors logged since the program's start
 void ReportToLog(std::string_view where, const std::exception_ptr& failure);  // a MainThread::Reporter
