@@ -62,7 +62,7 @@ TEST_F(Trouble, APopupReportsALostServerUntilItReturns) {
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_THAT(
-        AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));
+        AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn’t answer"));
     Tap("Retry");
     Wait(3);
     Tap("Retry");
@@ -156,7 +156,7 @@ TEST_F(Trouble, ErrorsAreShownOneAfterAnotherAndNotRepeated) {
 
     EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("no room left"));
     popups->DestroyAllPopups();
-    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("doesn't accept games"));
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("doesn’t accept games"));
 
     Tap("Accept");
     Wait(1);

@@ -111,7 +111,7 @@ TEST_F(Startup, AFailedStepIsExplainedAndCanBeRetried) {
     BeginStart();
     RunTo(ERROR);
     Frame();
-    EXPECT_EQ(Message(), "The game server's answer makes no sense.");
+    EXPECT_EQ(Message(), "The game server’s answer makes no sense.");
     ControlServer("route=none&faults=503");
     Tap("Retry");
     RunTo(COMPLETE);
@@ -144,7 +144,7 @@ TEST_F(Startup, RetrySignsInAgainAfterARefusal) {
     BeginStart();
     RunTo(ERROR);
     Frame();
-    EXPECT_EQ(Message(), "The game server doesn't let you in.");
+    EXPECT_EQ(Message(), "The game server doesn’t let you in.");
     Tap("Retry");
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, INIT_SESSION_ENTER), 2);
@@ -206,7 +206,7 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     BeginStart();
     onceAt[INIT_KD_EXIT] = [] {
         DomainEvents::Raise(ConnectivityChangedEvent{false, "test"});
-        EXPECT_EQ(Message(), "The game server doesn't answer. Still trying…");
+        EXPECT_EQ(Message(), "The game server doesn’t answer. Still trying…");
         DomainEvents::Raise(MaintenanceModeEvent{/*OnMaintenance=*/true, /*ErrorMessage=*/nullptr});
         EXPECT_EQ(Message(), "The game server is being looked after. Please come back in a little while.");
         DomainEvents::Raise(MaintenanceModeEvent{true, "Back at noon"});

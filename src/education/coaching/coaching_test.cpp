@@ -95,7 +95,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     SaveScreenshot("coach-4-pass");
     const int missedScore = LessonData()->LastAssessment->Assessment->Move->Score;
     EXPECT_EQ(
-        TextOf("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missedScore, " points."));
+        TextOf("Bubble/Message"), Concat("Don’t pass yet: there is a word worth ", missedScore, " points."));
     Tap("Choices/Undo");
     WaitUntil([] { return !IsShown("Choices/Undo"); });
     // The pass wasn't played.

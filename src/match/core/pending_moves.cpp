@@ -78,7 +78,7 @@ void PendingMoves::ShowDamageDialog() {
         const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"};
         const LocalizableString goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
         const LocalizableString message{"GAMES_DAMAGED_UNSENT",
-            "A file with moves that had not been sent yet can't be read. Those moves are missing; please look at your games."};
+            "A file with moves that had not been sent yet can’t be read. Those moves are missing; please look at your games."};
         Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
     });
 }

@@ -406,7 +406,7 @@ TEST_F(Summary, APastGameWithoutWordsCannotBeReopened) {
     OpenPastGames();
     Tap("Row");
     AwaitNode("Toast");
-    EXPECT_EQ(TextOf("Toast"), "Only the result is kept | The board of this game can't be opened again.");
+    EXPECT_EQ(TextOf("Toast"), "Only the result is kept | The board of this game can’t be opened again.");
 }
 
 TEST_F(Summary, ACancelledRematchLeadsToTheLobby) {

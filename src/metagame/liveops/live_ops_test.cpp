@@ -418,7 +418,7 @@ TEST_F(LiveOps, AToastRemindsOfTheDailyPuzzleOnceAnEvening) {
     Skip(TimeSpan::FromMinutes(10));
     VisitStore();
     WaitUntil([&] { return toasts->ToastVisible(); });
-    EXPECT_EQ(TextOf("Toast"), "Time for a little puzzle? | Today's wheel hides new words.");
+    EXPECT_EQ(TextOf("Toast"), "Time for a little puzzle? | Today’s wheel hides new words.");
     Wait(10);
     Tap("HomeTab");
     WaitUntil([&] { return !toasts->ToastVisible(); });

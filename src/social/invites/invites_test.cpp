@@ -164,7 +164,7 @@ TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     SaveScreenshot("invitation");
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
     AwaitNode("InboxPopupContentPopup");
-    WaitUntil([] { return Shows("Entries", "friend's gift"); });
+    WaitUntil([] { return Shows("Entries", "friend’s gift"); });
     ClosePopups();
 
     // A link with an unknown code.
@@ -447,7 +447,7 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
         << "A folder has no preview, although this row has just shown one";
     Tap("broken.jpg");
     AwaitNode("ErrorPopupContentPopup");
-    WaitUntil([] { return Shows("ErrorPopupContentPopup", "isn't a picture"); });
+    WaitUntil([] { return Shows("ErrorPopupContentPopup", "isn’t a picture"); });
     ClosePopups();
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
