@@ -28,6 +28,9 @@ Text FormattedTimeSince(std::optional<DateTime> date) {
     return withUnit(since.Minutes(), "MINUTE"_text, "MINUTES"_text);
 }
 
+Text FormatShortDate(DateTime date) {
+    return Culture::Current().FormatDate(date, "MATCHHISTORY_DATE_FORMAT"_text.Localize());
+}
 Text ReadableFormatDatetime(DateTime date) {
     return Culture::Current().FormatDate(date, "READABLE_DATE_FORMAT"_text.Localize());
 }

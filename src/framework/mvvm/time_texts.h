@@ -7,7 +7,8 @@ namespace Harbix {
 
 bool IsFutureTime(DateTime time);
 Text FormattedTimeSince(std::optional<DateTime> date);  // "just now", "3 hours"; null: "some time"
-// The next three expect a date in the player's time zone.
+// The next four expect a date in the player's time zone.
+Text FormatShortDate(DateTime date);                 // "03/04/24"
 Text ReadableFormatDatetime(DateTime date);          // "Monday, March 4"
 Text FormatHourTime(DateTime date);                  // "18:05"
 Text ReadableChatRoomFormatDatetime(DateTime date);  // "Today", "Yesterday", "Monday, March 4"

@@ -67,6 +67,20 @@ TEST_F(TimeTexts, DatesShowTodayYesterdayOrTheWeekday) {
     EXPECT_EQ(FormatHourTime(DateTime(2024, 3, 3, 8, 5)), "08:05");
 }
 
+TEST_F(TimeTexts, ATranslationCanWriteOutTheMonthOfAShortDate) {
+    EXPECT_EQ(FormatShortDate(DateTime(2024, 2, 1)), "02/01/24");
+
+    struct French : PlainTexts {
+        Text GetLocalizedValue(const Text& key, const Text& otherwise) const override {
+            return key == "MATCHHISTORY_DATE_FORMAT" ? "d MMMM yyyy" : otherwise;
+        }
+    };
+    CommonServiceFactory::Register<ILocalizationService>(Make<French>());
+    Culture::SetCurrent(Culture::Of("fr"));
+    EXPECT_EQ(FormatShortDate(DateTime(2024, 2, 1)), "1 février 2024");
+    Culture::SetCurrent(Culture::Invariant());
+}
+
 TEST_F(TimeTexts, ShortSpansAreMinutesAndSeconds) {
     const std::pair<int64_t, const char*> cases[] = {
         {1500, "00:01"}, {60000, "01:00"}, {3600000, "00:00"}, {-5000, "00:00"}};

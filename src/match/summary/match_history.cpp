@@ -9,6 +9,7 @@
 #include "framework/binders/touch_manager.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/time_texts.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -260,8 +261,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& match = *Model();
-        _lastPlayedDateArgs.Set(
-            match.Date.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
+        _lastPlayedDateArgs.Set(FormatShortDate(match.Date.ToLocalTime()));
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);

@@ -1,5 +1,6 @@
 #include "metagame/cosmetics/vanity_views.h"
 
+#include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/tiles/tile_config.h"
 #include "metagame/api/collections_service.h"
@@ -80,10 +81,7 @@ void BaseVanityVM::OnModelUpdate() {
             item.PurchaseModel->FirstDebit().CommodityKey, item.PurchaseModel->FirstDebitQuantity()));
     }
     _hasEarnedDate.Set(item.IsComplete() && IsRealDate(item.EarnedDate));
-    if (_hasEarnedDate) {
-        _earnedDate.Set(
-            item.EarnedDate.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
-    }
+    if (_hasEarnedDate) _earnedDate.Set(FormatShortDate(item.EarnedDate.ToLocalTime()));
     const bool isTimeLimited = item.IsTimeLimited && !item.IsExpired && !item.IsComplete();
     // Set before the timer appears. Otherwise the timer would start with an old date and end at once.
     if (isTimeLimited) _expirationDate.Set(item.ExpirationDate);

@@ -8,6 +8,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/time_texts.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/navigation_service.h"
@@ -361,7 +362,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     }
     static Text FormatDate(DateTime time) {
         if (time == DateTime::Min()) return "";
-        return time.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View());
+        return FormatShortDate(time.ToLocalTime());
     }
     static Text MessageOf(const InboxModel& item) {
         switch (item.TemplateType) {
