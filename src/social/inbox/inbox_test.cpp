@@ -4,6 +4,7 @@
 #include "devtools/api/records/command_routes.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -467,6 +468,17 @@ TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
     }
     EXPECT_EQ(chestIds.size(), 3u);
     EXPECT_EQ(std::set(chestIds.begin(), chestIds.end()).size(), 3u);
+}
+
+TEST_F(Inbox, ATitleAndItsDetailArePunctuatedAsInThePlayersLanguage) {
+    Start();
+    auto entry = NewEntry("tile", "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
+    AddPrize(entry, "Tile.Masters.Gold", 1);
+    AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), entry);
+    Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
+
+    Tap("InboxButton");
+    WaitUntil([] { return Shows("Entries", "Un style que tu as gagné\u00A0: Or"); });
 }
 
 TEST_F(Inbox, CollectingEverythingIncludesTheDaysTicket) {

@@ -383,7 +383,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
                     isTile ? CommodityName(item.Rewards[0]->CommodityKey, 1) : item.SubMessage;
                 if (detail.Empty()) return message;
                 if (message.Empty()) return detail;
-                return Concat(message, ": ", detail);
+                return Format("INBOX_TEXT_WITH_DETAIL"_text.Localize(), message, detail);
             }
         }
     }
