@@ -74,7 +74,11 @@ void Analytics::Start() {
         Value::Map install{{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}};
         AddLandingId(install);
         Track(EventType::Game, "sys.install", std::move(install));
-        preferences.Set(installTrackedKey, 1);
+        // If the program crashes before the event is stored, the next start reports the installation.
+        _recorder.Flush([] {
+            Engine::Preferences::Shared().Set(installTrackedKey, 1);
+            Engine::Preferences::SaveShared();
+        });
     }
     if (FeatureFlag::ShouldEnableFeature(
             preferences, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) {

@@ -85,6 +85,19 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
     EXPECT_EQ(ReceivedEvents("sys.install").size(), 1u);
 }
 
+TEST_F(Reporting, AnInstallationIsCountedAlthoughItsFirstStartCrashes) {
+    auto crashing = Make<Analytics>();
+    crashing->Start();
+    // From now on, later starts don't report the installation.
+    Run([] { return Engine::Preferences::Shared().GetInt("Corvane.Analytics.InstallTracked") != 0; });
+    crashing = nullptr;
+
+    SdkService<ServiceHost>()->SetAddress(server.Url());
+    auto next = Make<Analytics>();
+    next->Start();
+    Run([&] { return !ReceivedEvents("sys.install").empty(); });
+}
+
 TEST_F(Reporting, NothingIsReportedWithoutConsent) {
     Lexaro::Server::Testing::Client player(server);
     const Text userId = Concat(player.Register()->Id);
