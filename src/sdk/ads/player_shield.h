@@ -1,6 +1,6 @@
 // Protects some players from adverts, always or for the moment. The rules are in the remote configuration:
 //
-//   {"predicate": "User:Spend > 20"}
+//   {"predicate": "Device:TimeZoneOffset >= 60"}
 //
 // The tag "rule_static" marks rules that are evaluated once in each run, "rule_dynamic" those that are
 // evaluated each time.
