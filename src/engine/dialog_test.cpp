@@ -22,7 +22,6 @@ TEST(Dialog, ReportsEachAnswerOnceAndThenCloses) {
     showDialog("Cancel");
     Hand::Tap("Refuse");
     showDialog("Cancel");
-    if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
     Hand::Press(Key::Back);
     showDialog({});
     Hand::Press(Key::Back);

@@ -45,7 +45,6 @@ struct NewGames : LobbyTest {
     Ref<GameDetailDto> EnterMatch(Where where = Where::current()) {
         WaitUntil([&] { return bool(board->reportOpened); }, 10, where);
         board->reportOpened(true);
-        WaitAndSaveScreenshot("versus-opening", 0.55);
         WaitUntil([&] { return !popups->IsPopupOpen(); }, 2, where);
         return games->GetGameById(board->gameId);
     }
@@ -62,12 +61,6 @@ struct NewGames : LobbyTest {
         auto card = std::ranges::find(*cards, game->GameId, [](auto& card) { return card->Id; });
         return card == cards->end() ? nullptr : card->template As<Card>();
     }
-    // For pictures of animations. Without LEXARO_SHOTS, the test doesn't wait either.
-    void WaitAndSaveScreenshot(std::string_view name, double seconds = 0.5) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(seconds);
-        SaveScreenshotNow(name);
-    }
     static Text StrengthOf(const Ref<GameDetailDto>& game) {
         return GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BotDifficultyKey;
     }
@@ -76,15 +69,11 @@ struct NewGames : LobbyTest {
 }
 
 TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
-    WaitAndSaveScreenshot("first-lobby");
     // A wide window shows the top bar instead of the welcome text.
     EXPECT_NE(IsShown("Welcome"), IsShown("TopBar"));
 
     Tap("Practice");
-    WaitAndSaveScreenshot("strengths");
     Tap("EASY");
-    WaitAndSaveScreenshot("versus-early", 0.3);
-    WaitAndSaveScreenshot("versus", 0.6);
     WaitUntil([] { return IsShown("VS") && TextOf("Opponent1/Words") == "Mira | Easy"; }, 1);
     auto easy = EnterMatch();
     EXPECT_EQ(StrengthOf(easy), "EASY");
@@ -92,7 +81,6 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     EXPECT_EQ(easy->GameCreateFunnel, "HomeLobby");
 
     GoHome();
-    WaitAndSaveScreenshot("one-game");
     Frame();
     EXPECT_EQ(TextOf("PvpCard"), "Mira | Your turn | just now | 0 - 0");
     EXPECT_FALSE(IsShown("PvpCard/Game/Language"));
@@ -101,7 +89,6 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     Service<ILexaroProfileService> profile;
     profile->SetLanguages(GameLocale::German, {GameLocale::German});
     Tap("Practice");
-    WaitAndSaveScreenshot("strengths-running");
     auto flagOn = [this](const char* node) { return AwaitNode(node).Get<Image>()->sprite->Get(); };
     EXPECT_NE(flagOn("EASY/Words/Running/Flag"), flagOn("Language/Flag"))
         << "The running game stays in English";
@@ -116,7 +103,6 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     }
     Tap("Practice");
     Tap("MASTER");
-    WaitAndSaveScreenshot("start-over");
     Tap("GiveUp");  // a new practice game replaces the running one
     EXPECT_EQ(StrengthOf(EnterMatch()), "MASTER");
     EXPECT_EQ(games->Games().size(), 1u);
@@ -124,12 +110,10 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
 
 TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     Tap("NewGame");
-    WaitAndSaveScreenshot("new-game");
     Tap("Options/Language");
-    WaitAndSaveScreenshot("languages");
     Tap("German");
     Tap("Choices/Content/Sections/Section/Cards/MatchMe");
-    SaveScreenshot("versus-searching");
+    WaitUntilStill();
     EXPECT_TRUE(games->Games().empty());
 
     auto flags = AwaitNode("Choice/Languages").Children();
@@ -137,7 +121,6 @@ TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     EXPECT_TRUE(flags[1]->Find("Chosen")->ActiveInHierarchy());
     TapChild("Choice/Languages", 0);  // English
     Tap("Buttons/Play");
-    WaitAndSaveScreenshot("versus-found", 0.3);
 
     auto game = EnterMatch();
     EXPECT_EQ(game->GameLocale(), GameLocale::English_US);
@@ -163,7 +146,6 @@ TEST_F(NewGames, AFoundOpponentStaysVisibleUntilAClick) {
 
     Tap("MatchMe");
     WaitUntil([] { return IsShown("Opponent1/Face/Avatar"); });
-    WaitAndSaveScreenshot("versus-met");
     EXPECT_EQ(TextOf("Self/Words"), "You | 20 points a word")
         << "The versus screen shows the same average as the player's profile";
 
@@ -204,7 +186,6 @@ TEST_F(NewGames, TenRandomGamesHaveTenDifferentOpponents) {
         opponents.insert(CreateUnseenGame({-1}, locale)->Players[1]->UserId);
     }
     EXPECT_EQ(opponents.size(), 10u);
-    WaitAndSaveScreenshot("ten-games");
     EXPECT_TRUE(IsShown("PvpCard/Game/Language"));
     const auto cards = AwaitNode("PvpCard").Parent()->Children();
     EXPECT_EQ(std::ranges::count_if(cards, [](Node* card) { return card->ActiveSelf(); }), 10);
@@ -214,9 +195,7 @@ TEST_F(NewGames, AnInvitationCanBeAcceptedOrDeclined) {
     // The player doesn't play in Spanish. So the game first asks what to do.
     CreateUnseenGame({12}, GameLocale::Spanish);
     Tap("PvpCard");
-    WaitAndSaveScreenshot("versus-invited", 1.5);
     Tap("Buttons/Play");
-    WaitAndSaveScreenshot("mismatch");
     Tap("Card/Close");
     Tap("Buttons/Play");
     Tap("Refuse");
@@ -240,7 +219,6 @@ TEST_F(NewGames, AServerErrorIsReportedAndTheNextTryWorks) {
         Tap("MatchMe");
         WaitUntil([&] { return !IsShown("VS") && IsShown("Message"); }, 8);
         Wait(0.1);
-        WaitAndSaveScreenshot("failed");
         popups->DestroyAllPopups();
         Frame();
         EXPECT_FALSE(Service<IToastService>()->Paused());
@@ -328,7 +306,6 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
     std::ranges::reverse(challenge->Players);
     challenge->Players[0]->LastNudgeDate = now;
     EXPECT_TRUE(AnnounceGame<PvPGameCard>(challenge)->HasNudge);
-    WaitAndSaveScreenshot("states");
 }
 
 TEST_F(NewGames, AGroupCardListsOpponentsInTurnOrder) {
@@ -345,9 +322,7 @@ TEST_F(NewGames, AGroupCardListsOpponentsInTurnOrder) {
         EXPECT_EQ(card->SelfPlayerRank, 2);
     }
 
-    WaitAndSaveScreenshot("four-card");
     Tap("MultiplayerCard");
-    WaitAndSaveScreenshot("versus-four", 1.5);
     WaitUntil([] { return IsShown("Opponent3") && TextOf("Opponent3/Words").starts_with("Henrik"); }, 5);
 }
 
@@ -369,7 +344,6 @@ TEST_F(NewGames, AProposedGroupGameStartsWithTheFoundPlayers) {
     // When another player is found, the popup gets another seat.
     matchmaker->foundPlayers.push_back(Make<LexaroPlayerModel>(12, "Amina"));
     SocialPlayerCacheClearedEvent::Raise();
-    WaitAndSaveScreenshot("multiplayer-proposal");
     Tap("Begin");
 
     auto game = EnterMatch();
@@ -383,21 +357,18 @@ TEST_F(NewGames, PopupsRunTheirActionOnlyWhenAccepted) {
     Action<> count = [&] { ++accepted; };
     auto closed = [&] { return !popups->IsPopupOpen(); };
     popups->OpenPopup(Make<ForfeitPopupContent::Config>(count));
-    WaitAndSaveScreenshot("forfeit");
     GameRoundOverEvent::Raise();  // closes the question
     WaitUntil(closed, 1);
     EXPECT_EQ(accepted, 0);
 
     popups->OpenPopup(
         Make<LanguageUnavailablePopupContent::Config>(GameLocale::German, GameLocale::English_US, count));
-    WaitAndSaveScreenshot("language-unavailable");
     Tap("Card/Accept");
     WaitUntil(closed, 1);
 
     auto welcome = Make<WelcomeModePopup::Config>(WelcomeModePopup::WelcomeStates::MODERN_TO_CLASSIC);
     welcome->Buttons = {{"VERSUS_PLAY"_text, count}};
     popups->OpenPopup(welcome);
-    WaitAndSaveScreenshot("welcome-mode");
     Tap("Button0");
     WaitUntil(closed, 1);
     EXPECT_EQ(accepted, 2);
@@ -440,7 +411,6 @@ TEST_F(NewGames, ALiveMatchPopupReportsOnlyOneAnswer) {
     auto closed = [&] { return !popups->IsPopupOpen(); };
     auto timer = Make<TimerModel>(TimerModel::GetCurrentTime().AddMinutes(5));
     open(LivePVPInfoType::WAIT_BEFORE_LEAVING, timer);
-    SaveScreenshotNow("live-wait");
     EXPECT_FALSE(IsShown("Card/Close"));
     timer->SetExpireTime(TimerModel::GetCurrentTime());
     WaitUntil(closed, 3);
@@ -458,7 +428,6 @@ TEST_F(NewGames, ALiveMatchPopupReportsOnlyOneAnswer) {
 
     auto game = NewGame(12);
     popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(Make<LexaroPlayerModel>(12, "Amina"), game));
-    WaitAndSaveScreenshot("live-online");
     Tap("Card/Accept");
     EXPECT_EQ(EnterMatch()->GameId, game->GameId);
 }

@@ -88,7 +88,6 @@ TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "QuitAppPopupContent");
-    SaveScreenshotNow("quit");
     Hand::Press(Key::Back);
     AwaitNoPopup();
 }
@@ -102,7 +101,7 @@ TEST_F(Lobby, ClosingTheWindowAsksFirstIfAGameWouldBeLost) {
 
     for (int click = 0; click < 2; ++click) Display::HandleCloseButton();  // a double click
     AwaitPopup("QuitAppPopupContent");
-    SaveScreenshot("quit-duel");
+    WaitUntilStill();
     EXPECT_EQ(Service<IPopupsService>()->PopupCount(), 1);
     EXPECT_EQ(TextOf("Message"), "What you have begun here would be lost.");
     EXPECT_FALSE(App::IsQuitting());
@@ -171,10 +170,8 @@ TEST_F(Lobby, OutdatedClientsGetTheClassicVersion) {
     clientSettings["home-lobby-min-client-version"] = "99.0.0";
     StartAtHome();
     EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
-    SaveScreenshot("classic-home");
     for (auto [tab, view] : {std::pair{"StoreTab", LOBBY_STORE}, {"HomeTab", LOBBY_HOME}}) {
         Tap(tab);
-        SaveScreenshot(Concat("classic-", tab));
         EXPECT_EQ(navigation->Current()->View, view);
     }
 
@@ -198,7 +195,6 @@ TEST_F(Lobby, ServerSettingsDefineTheButtons) {
 
     HomeLobbyPipCardsLoadedEvent::Raise(3);
     Frame();
-    SaveScreenshotNow("buttons");
     EXPECT_EQ(TextOf("BTN_HOME_LOBBY"), "New game | 3");
     EXPECT_TRUE(FieldOf<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
 
@@ -209,7 +205,6 @@ TEST_F(Lobby, ServerSettingsDefineTheButtons) {
     EXPECT_FALSE(FieldOf<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
 
     navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
-    SaveScreenshot("new-game-buttons");
     Tap("ToQuests");
     auto isAtQuests = [&] {
         return navigation->Current()->View == LOBBY_CHALLENGES && !Service<IPopupsService>()->IsPopupOpen();
@@ -375,14 +370,12 @@ TEST_F(Lobby, WithoutAlbumsTheClassicTabOpensTileStyles) {
     clientSettings["collections-enabled"] = "false";
     clientSettings["FeatureAccessPointLocation_META"] = R"("FOOTER")";
     StartAtHome();
-    SaveScreenshot("classic-lobby");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("RoomsTab"));
     Tap("AlbumsTab");
     AwaitNode("VanityLobby/List");
-    SaveScreenshot("classic-tiles");
     Tap("FriendsTab");
     WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); });
-    SaveScreenshot("classic-friends");
 }
 
 TEST_F(Lobby, ABannerClosesAfterItsTimeOrWhenTapped) {
@@ -423,7 +416,6 @@ TEST_F(Lobby, ABannerClosesAfterItsTimeOrWhenTapped) {
     Wait(6);  // while the popup covers the banner, its time doesn't run
     Hand::Press(Key::Back);
     Wait(2);
-    SaveScreenshot("banner");
     EXPECT_EQ(TextOf("Bubble"), "Gems on offer");
 
     Wait(2);

@@ -78,7 +78,6 @@ TEST(NavigationModel, EachMaxViewBelongsToTheNextRoute) {
 TEST_F(Navigation, LeadsToTheBoardAndBack) {
     StartAtHome();
     EXPECT_EQ(CurrentPlace(), HomePlace);
-    SaveScreenshotNow("lobby");
     auto first = NewGame();
     auto second = NewGame(11);
     LogNavigation();

@@ -55,19 +55,14 @@ struct Road : testing::Test, RunningMatch {
 TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     StartWithSeed();
     Testing::HeardLog log;
-    SaveScreenshot("road-1-lobby");
     EXPECT_EQ(TextOf("PlayerName"), "Player 1");
     EXPECT_TRUE(StaysStillWhenIdle());
 
     Tap("NewGame");
-    SaveScreenshot("road-2-new-game");
     Tap("Choices/Content/Sections/Section/Cards/Practice");
-    SaveScreenshot("road-3-strengths");
     Tap("EASY");
     AwaitNode("VS");
-    SaveScreenshot("road-4-versus");
     AwaitBoard();
-    SaveScreenshot("road-5-board");
     EXPECT_EQ(*Hand::Find("BoostBar/Buttons").Get<CanvasGroup>()->alpha, 1);
     EXPECT_TRUE(StaysStillWhenIdle());
     PlayAWord();
@@ -75,7 +70,6 @@ TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     Tap("Back");
     AwaitScene(NavigationRoute::LOBBY);
     AwaitText("PvpCard", "Mira | Your turn", 3);
-    SaveScreenshot("road-6-running");
     Tap("PvpCard");
     AwaitBoard();
     PlayAWord();
@@ -84,11 +78,10 @@ TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     ChooseInMenu({"Resign", "ConfirmResign"});
     Tap("Skip");
     AwaitNode("Rematch");
-    SaveScreenshot("road-7-summary");
     Tap("ToLobby");
     AwaitScene(NavigationRoute::LOBBY);
     WaitUntil([] { return !IsShown("PvpCard"); }, 3);
-    SaveScreenshot("road-8-home");
+    WaitUntilStill();
     EXPECT_TRUE(IsShown("NewGame"));
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
@@ -101,7 +94,6 @@ TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
 
     for (int turn = 0; turn < 4; ++turn) PlayAWord();
     ASSERT_TRUE(LayWord());
-    SaveScreenshot("match");
 
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitNode("Skip");
@@ -109,7 +101,6 @@ TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
 
     Start();
     AwaitNode("PvpCard");
-    SaveScreenshotNow("road-finished");
     Tap("PvpCard");
     Tap("Skip");
     Tap("Rematch");
@@ -132,27 +123,18 @@ TEST_F(Road, AnExpressGameEndsWhenItsTurnsAreUsedUp) {
                 IsShown("Express/Chosen");
         },
         3);
-    SaveScreenshot("express-1-choice");
     Tap("Card/Accept");
-    SaveScreenshot("express-2-new-game");
     ScrollTo("Body/Choices", "InviteCard/Play");
     Tap("InviteCard/Play");
     AwaitNode("VS");
-    SaveScreenshot("express-3-versus");
     AwaitBoard();
-    Wait(2);
-    SaveScreenshot("express-4-board");
     EXPECT_EQ(Board().Rules().Game->GameMode, Lexaro::GameMode::EXPRESS);
 
     PlayAWord();
-    Wait(2);
-    SaveScreenshot("express-5-last-turn");
     PlayAWord();
     EXPECT_EQ(Board().Rules().Game->GameOverReason, GameOverReason::RAN_OUT_OF_TURNS);
     Tap("Skip");
     AwaitNode("Rematch");
-    SaveScreenshot("express-6-summary");
     Tap("ToLobby");
     AwaitNode("Cards/History");
-    SaveScreenshot("express-7-home");
 }

@@ -27,14 +27,13 @@ struct LobbyTour : testing::Test, RunningMatch {
         GameConsole::Disable();
     }
 
-    void AwaitPage(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
+    void AwaitPage(std::string_view place, Where where = Where::current()) {
         WaitUntil([&] { return PageInFront() == place && !navigation->IsBusy(); }, 10, where);
         Wait(0.5);
-        if (!shot.empty()) SaveScreenshotNow(shot);
     }
     void GoBackHome(Where where = Where::current()) {
         Hand::Press(Key::Back);
-        AwaitPage("LOBBY_HOME", "", where);
+        AwaitPage("LOBBY_HOME", where);
     }
 };
 
@@ -54,18 +53,18 @@ TEST_F(LobbyTour, EachButtonOpensAPageThatTheBackKeyCloses) {
     };
     for (auto [button, place] : buttons) {
         Tap(button);
-        AwaitPage(place, Concat("tour-", place));
+        AwaitPage(place);
         GoBackHome();
     }
     EXPECT_FALSE(IsShown("NewGame/Burst")) << "The player has seen that there is a new mode";
 
     Tap("EventsTab");
     Tap("EventCardDailyPuzzle");
-    AwaitPage("DailyPuzzle_IntroScreen_PopupContent", "tour-new-puzzle");
+    AwaitPage("DailyPuzzle_IntroScreen_PopupContent");
     Hand::Press(Key::Enter);
-    AwaitPage("DailyPuzzlePopupContent", "tour-puzzle");
+    AwaitPage("DailyPuzzlePopupContent");
     Hand::Press(Key::Back);
-    AwaitPage("LOBBY_EVENTS", "tour-events");
+    AwaitPage("LOBBY_EVENTS");
     GoBackHome();
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
@@ -91,7 +90,6 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     makeNarrow();
     const auto narrowPlaces = middlesOfParts();
     makeWide();
-    SaveScreenshotNow("tour-wide");
     const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar"));
     const Vec2 tab = Hand::Middle(Hand::Find("EventsTab"));
     const Vec2 start = Hand::Middle(Hand::Find("NewGame"));
@@ -107,7 +105,7 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     for (auto [next, place] :
         {std::pair{"HomeTab", "LOBBY_HOME"}, {"StoreTab", "LOBBY_STORE"}, {"HomeTab", "LOBBY_HOME"}}) {
         Tap("FriendsTab");
-        AwaitPage("HomeLobbyFriendsList", "tour-wide-friends");
+        AwaitPage("HomeLobbyFriendsList");
         Tap("FriendsTab");  // the page is open already
         Wait(0.5);
         Tap(next);
@@ -117,7 +115,7 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     Tap("FriendsTab");
     AwaitPage("HomeLobbyFriendsList");
     Tap("InboxButton");
-    AwaitPage("InboxPopupContent", "tour-wide-inbox");
+    AwaitPage("InboxPopupContent");
     EXPECT_FALSE(IsShown("HeaderToolbar/Bar")) << "The lobby's bar shows the currencies already";
     makeNarrow();
     EXPECT_TRUE(IsShown("HeaderToolbar/Bar"));
@@ -158,7 +156,7 @@ TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
     };
     for (auto [command, popup] : popupCommands) {
         EXPECT_TRUE(GameConsole::Parse(command));
-        AwaitPage(popup, command);
+        AwaitPage(popup);
         Hand::Press(Key::Back);
         AwaitPage("GAME_LEXARO");
     }
@@ -186,7 +184,7 @@ TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
 
     for (const char* command : {"show-ban-perm", "show-ban-susp", "show-ban-susp-no-date"}) {
         EXPECT_TRUE(GameConsole::Parse(command));
-        AwaitPage("BanHammerPopupContent", command);
+        AwaitPage("BanHammerPopupContent");
         popups->DestroyAllPopups();
         Wait(0.5);
     }
@@ -196,14 +194,14 @@ TEST_F(LobbyTour, LeavingAGroupGameFirstShowsTheScores) {
     Start();
     EnterGame(CreateGame(Lexaro::GameMode::MODERN, {11, 12})->GameId);
     popups->OpenPopup(Make<PopupConfig>("MultiplayerUpdateGameVersionPopup", "popups/multiplayer.ab"));
-    AwaitPage("MultiplayerUpdateGameVersionPopup", "multiplayer-update");
+    AwaitPage("MultiplayerUpdateGameVersionPopup");
     Tap("Card/Accept");
     AwaitPage("GAME_LEXARO");
 
     bool leaves = false;
     popups->OpenPopup(Make<ConfirmationPopupContent::Config>(
         "MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
-    AwaitPage("MultiplayerAbandonGamePopup", "multiplayer-abandon");
+    AwaitPage("MultiplayerAbandonGamePopup");
     EXPECT_EQ(TextOf("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
     Tap("Leave");
     EXPECT_TRUE(leaves);

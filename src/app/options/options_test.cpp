@@ -83,11 +83,6 @@ struct Options : testing::Test, RunningGame {
         Service<INavigationService>()->Navigate(view, id);
         Wait(0.5);
     }
-    // Returns when this popup is in front, and saves a picture of it.
-    void Show(const char* popup, const char* shot) {
-        WaitUntil([&] { return popups->CurrentPopupName() == popup; });
-        SaveScreenshot(shot);
-    }
     void TapAndWait(const char* node) {
         Tap(node);
         Wait(0.5);
@@ -125,7 +120,7 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     Start();
     Wait(1);
     Tap("SettingsButton");
-    Show("ProfileOptionsPopupContent", "options");
+    AwaitPopup("ProfileOptionsPopupContent");
     EXPECT_FALSE(IsShown("Facebook") || IsShown("Blocked") || IsShown("Restore"));
 
     EnterUsername("Al");
@@ -137,7 +132,7 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
 
     TapAndWait("Privacy");
     TapAndWait("Searches");
-    Show("PrivacyOptionsPopupContent", "privacy");
+    AwaitPopup("PrivacyOptionsPopupContent");
     TapAndWait("Card/Close");
 
     TapAndWait("Dictionaries");
@@ -147,29 +142,28 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     TapAndWait("Accept");
     TapAndWait("German");
     TapAndWait("French");
-    Show("DictionaryLanguagesPopupContent", "dictionaries");
+    AwaitPopup("DictionaryLanguagesPopupContent");
     TapAndWait("About");
-    Show("DictionaryLanguagesAboutPopupContent", "word-lists");
+    AwaitPopup("DictionaryLanguagesAboutPopupContent");
     EXPECT_NE(TextOf("Card").find("Turkish word list"), std::string::npos);
     Hand::Press(Key::Back);
     WaitUntil([&] { return popups->CurrentPopupName() == "DictionaryLanguagesPopupContent"; });
     TapAndWait("Accept");
 
     TapAndWait("MenuLanguage");
-    Show("UILanguagePopupContent", "menu-language");
+    AwaitPopup("UILanguagePopupContent");
     TapAndWait("German");
-    Show("UILanguageChangeConfirmationPopupContent", "menu-language-confirmation");
+    AwaitPopup("UILanguageChangeConfirmationPopupContent");
     TapAndWait("Accept");
     TapAndWait("Card/Close");
     EXPECT_EQ(TextOf("Rows/Sounds"), "Töne");
     EXPECT_NE(TextOf("LockedArenas").find("Ab Level"), std::string::npos) << TextOf("LockedArenas");
-    SaveScreenshotNow("options-german");
 
     TapAndWait("Legal");
-    Show("MessagePopupContent", "legal");
+    AwaitPopup("MessagePopupContent");
     TapAndWait("Accept");
     TapAndWait("Delete");
-    Show("AccountDeletionPopupContent", "deletion");
+    AwaitPopup("AccountDeletionPopupContent");
 
     // The pages that these popups link to exist.
     for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(),
@@ -236,7 +230,7 @@ TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
     StartOnAnotherDevice();
     const int guest = account->UserId();
     auto facebook = connectFacebook();
-    Show("AccountConflictPopupContent", "conflict");
+    AwaitPopup("AccountConflictPopupContent");
     EXPECT_TRUE(account->IsSolvingAccountConflict());
 
     // The player stays with the guest's account, which disconnects Facebook again.
@@ -254,7 +248,7 @@ TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
 
     OpenSettings();
     TapAndWait("Facebook");
-    Show("FacebookDisconnectPopupContent", "disconnect");
+    AwaitPopup("FacebookDisconnectPopupContent");
     TapAndWait("Content/Leave");
     EXPECT_FALSE(facebook->connected);
 }
@@ -280,7 +274,6 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     EXPECT_EQ(TextOf("Wrong"), "The password needs at least eight characters.");
     Tap("Password");
     Hand::Type("word");
-    SaveScreenshot("email-account");
     TapAndWait("Accept");
     AwaitPopup("MessagePopupContent");
     TapAndWait("Accept");
@@ -300,7 +293,6 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     WaitUntil([] { return IsShown("Wrong"); });
     EXPECT_EQ(TextOf("Wrong"),
         "This address is in use already, with another password. After ten wrong tries, wait a minute.");
-    SaveScreenshot("email-taken");
 
     Tap("Password");
     Hand::Press(Key::Backspace);
@@ -312,7 +304,7 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     WriteFile(linkFile, olderLink);
     TapAndWait("First");
     // Without a link, nothing would lead back to the guest's account. So the client has copied and saved one.
-    Show("GuestLeavesPopupContent", "guest-leaves");
+    AwaitPopup("GuestLeavesPopupContent");
     EXPECT_EQ(TextOf("Card/Accept"), "Stay Beate");
     EXPECT_THAT(TextOf("File"), testing::EndsWith(linkFile.string()));
     TapAndWait("Card/Accept");
@@ -350,7 +342,7 @@ TEST_F(Options, ARecoveryLinkShowsAndRestoresItsAccount) {
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), lostAccount);
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
-    Show("AccountRecoveryPopupContent", "recovery");
+    AwaitPopup("AccountRecoveryPopupContent");
     EXPECT_THAT(TextOf("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
         << "The date must not begin with a weekday, which would be wrong in Italian";
     TapAndWait("Accept");
@@ -396,7 +388,7 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
     EXPECT_EQ(whyNoAdvert(/*isShown=*/false), cooldown);
 
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
-    Show("AccountRecoveryPopupContent", "recovery-here");
+    AwaitPopup("AccountRecoveryPopupContent");
     TapAndWait("Accept");
     TapAndWait("Leave");
     AwaitAccount(ann);
@@ -418,7 +410,7 @@ TEST_F(Options, APopupReportsPlayOnAnotherDevice) {
     otherDevice.device = "another&c_quellon_token=another";
     EXPECT_EQ(otherDevice.Failure(HttpMethod::Post, "users/setDevice"), nullptr);
 
-    Show("MultipleDeviceErrorPopupContent", "two-devices");
+    AwaitPopup("MultipleDeviceErrorPopupContent");
     TapAndWait("Accept");
     AwaitNoPopup();
 }
@@ -429,7 +421,7 @@ TEST_F(Options, TheBanPopupStaysOpenUntilTheBanEnds) {
     ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddHours(30);
     for (int times = 0; times < 2; ++times) DomainEvents::Raise(ban);  // opens only one popup
 
-    Show("BanHammerPopupContent", "ban");
+    AwaitPopup("BanHammerPopupContent");
     Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_EQ(popups->PopupCount(), 1);
@@ -462,7 +454,7 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     // The list of blocked players.
     OpenSettings();
     TapAndWait("Blocked");
-    Show("BlockListPopupContent", "block-list");
+    AwaitPopup("BlockListPopupContent");
     TapAndWait("Unblock");
     EXPECT_TRUE(chat->blocked.empty() && IsShown("Message"));
     popups->DestroyAllPopups();
@@ -480,7 +472,6 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     EXPECT_NE(header->GetSortingLayer(), "Popups");
     TapAndWait("Spanish");
     TapAndWait("Turkish");
-    SaveScreenshotNow("selector");
     TapAndWait("Accept");
     EXPECT_EQ(acceptedLanguages, std::vector{Spanish});
     EXPECT_EQ(header->GetSortingLayer(), "Popups");
@@ -502,13 +493,13 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     TapAndWait("Later");
     popups->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::LEXARO,
         [&](bool yes) { ads->answers.push_back(yes ? "push" : "no push"); }));
-    Show("PushUpsellPopupContent", "push");
+    AwaitPopup("PushUpsellPopupContent");
     TapAndWait("Accept");
     EXPECT_EQ(ads->answers, (std::vector<std::string>{"no consent", "later", "push"}));
 
     // A recovery link that is used up, and then one whose answer is lost.
     OpenPage(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
-    Show("ZizSupportPopupContent", "recovery-expired");
+    AwaitPopup("ZizSupportPopupContent");
     EXPECT_EQ(TextOf("Message"), "Recovery token expired.");
     popups->DestroyAllPopups();
 

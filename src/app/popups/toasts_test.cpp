@@ -122,7 +122,6 @@ TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
 
     // A slow connection is reported only once in a while.
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
-    SaveScreenshot("slow");
     EXPECT_EQ(TextOf("Toast"), "Slow connection | The game server is taking its time.");
     PassTime(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
@@ -198,7 +197,6 @@ TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
         toasts->QueueToast(NewToast(name));
         WaitUntil([&] { return seenToasts == name; });
         Wait(1);
-        SaveScreenshot(Concat("toast-over-page-", name));
         EXPECT_EQ(Hand::Obstacle(button), "");
 
         Service<IPopupsService>()->DestroyAllPopups();
@@ -250,7 +248,6 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)
         ->Actions.push_back(Make<PassTurnAction>());
     ASSERT_TRUE(update(PracticeBot, me));
-    SaveScreenshotNow("played");
     EXPECT_TRUE(TextOf("Toast").starts_with("Your turn! | ")) << TextOf("Toast");
 
     Tap("ToastCard");
@@ -362,7 +359,6 @@ TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
     LexaroSitAndGoEndEvent ended;
     ended.GameType = GameType::LEXARO;
     DomainEvents::Raise(ended);
-    SaveScreenshot("toast-rush");
     EXPECT_TRUE(TextOf("Toast").starts_with("The rush is over!")) << TextOf("Toast");
     WaitUntil([&] { return !toasts->ToastVisible(); });
 

@@ -36,10 +36,10 @@ struct Trouble : testing::Test, RunningGame {
         ControlServer(faults);
         games->Refresh();
     }
-    // Waits for this popup, saves a picture of it, and returns its texts.
+    // Waits for this popup, and returns its texts.
     std::string AwaitTextOf(std::string_view popup) {
         AwaitNode(popup);
-        SaveScreenshot(popup);
+        WaitUntilStill();
         return TextOf(popup);
     }
     void AwaitRecovery() {

@@ -1,5 +1,5 @@
 // Makes a test fail if a client or a server that ran in it has complained, for example about an error in its
-// log.
+// log. Also names the pictures of the client after the test.
 #include "app/startup/testing.h"
 
 #include "server/core/testing.h"
@@ -7,6 +7,9 @@
 namespace {
 
 struct Complaints : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo& test) override {
+        Lexaro::RunningGame::NamePicturesAfter(Concat(test.test_suite_name(), '.', test.name()));
+    }
     void OnTestEnd(const testing::TestInfo&) override {
         for (auto* all : {&Lexaro::RunningGame::complaints, &Lexaro::Server::Testing::complaints}) {
             for (auto& complaint : std::exchange(*all, {})) ADD_FAILURE() << complaint;

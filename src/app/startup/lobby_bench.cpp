@@ -75,7 +75,7 @@ void Lobby(benchmark::State& state, const char* name, void (Home::*prepare)()) {
         home.CollectPrizes();
         home.Wait(20);
         Display::Picture();
-        home.SaveScreenshotNow(name);
+        home.SavePicture(name);
         const double resting = ProcessorTime();
 
         const int pictures = Display::DrawnPictureCount();

@@ -333,7 +333,7 @@ TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
     onceAt[AUTH_ENTER] = [] { Service<IStartupService>()->ChangeState(FORCE_UPDATE); };
     BeginStart();
     AwaitNode("Update");
-    SaveScreenshot("update");
+    WaitUntilStill();
     EXPECT_EQ(Message(), "This version of the game is too old to play.");
     EXPECT_FALSE(IsShown("Retry") || IsShown("Progress"));
 }

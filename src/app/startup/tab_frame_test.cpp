@@ -23,7 +23,6 @@ struct ByKeyboard : testing::Test, RunningMatch {
             Frame();
             if (IsShown(Concat(node, "/TabFrame"))) return;
         }
-        SaveScreenshotNow("never-reached");
         ADD_FAILURE_AT(where.file_name(), int(where.line())) << "Tab never reaches " << node;
     }
     // Moves the frame to this button, and presses Enter.
@@ -122,7 +121,6 @@ TEST_F(ByKeyboard, TheTabFrameIsFullyVisibleAndShowsIconTips) {
     ClickByKeyboard("NewGame");
     TabTo("Search");
     AwaitNode("Search/MouseTip");
-    SaveScreenshot("keys-tip");
     EXPECT_EQ(TextOf("Search/MouseTip"), "Find players");
     Hand::Press(Key::Tab);
     Frame();
@@ -132,13 +130,11 @@ TEST_F(ByKeyboard, TheTabFrameIsFullyVisibleAndShowsIconTips) {
 
     TabTo("SettingsButton");
     AwaitNode("SettingsButton/MouseTip");
-    SaveScreenshot("keys-tip-home");
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_FALSE(IsShown("MouseTip"));
 
     TabTo("MenuLanguage");
-    SaveScreenshot("keys-row");
     const int middle = int(Hand::Middle(Hand::Find("MenuLanguage")).x);
     const auto isGolden = [&](int y) {
         return Display::Picture().Row(y)[middle].r > 200 && Display::Picture().Row(y)[middle].b < 100;
@@ -203,7 +199,6 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     const int gems = profile->GetInventory("Gems");
 
     TabTo("DailyDeal/Buy");
-    SaveScreenshot("keys-store");
     Hand::Press(Key::Enter);
     AwaitNode("Collect");
     Wait(1);
@@ -218,7 +213,6 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     AwaitPopup("ProfileOptions");
     Wait(1);
     TabTo("Help");
-    SaveScreenshot("keys-settings");
     Hand::Press(Key::Enter);
     AwaitPopup("Help");
     Wait(1);
@@ -241,7 +235,6 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
 
     const int before = profile->GetInventory("Gems");
     TabTo("HintButton/Face");
-    SaveScreenshot("keys-puzzle");
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Gems"), before - 1);

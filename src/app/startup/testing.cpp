@@ -56,6 +56,9 @@ void NotifyWorkEnded() {
 
 int earlierExceptions = 0;  // uncaught ones in the client's log before the current run
 
+std::string testOfPictures;
+int pictureCount = 0;  // in the current test
+
 // Keeps the pictures for the next run in this process. Unpacking them takes a quarter of the time.
 void CachePictures() {
     // By archive. One sprite keeps the pictures of its whole archive.
@@ -157,6 +160,7 @@ void RunningGame::Quit() {
     }
 
     _isRunning = false;
+    _openingPopup.clear();
     CachePictures();
     App::ShutDown();
     Main::ShutDown();
@@ -209,6 +213,8 @@ void RunningGame::Frame(double seconds) {
     _waitsForServer = Http::IsIdle();
     _time.Advance(TimeSpan(std::llround(seconds * TimeSpan::PerSecond)));
     App::Step(seconds);
+    const bool hasPopupOpened = !_openingPopup.empty() && Time::Unscaled() >= _popupPictureTime;
+    if (hasPopupOpened) SaveNextPicture(std::exchange(_openingPopup, {}));
 }
 
 void RunningGame::Wait(double seconds) {
@@ -241,7 +247,11 @@ void RunningGame::Tap(std::string_view node, Where where) {
     for (double end = Time::Unscaled() + DefaultLimit;; Frame()) {
         auto obstacle = Hand::Obstacle(node);
         auto place = obstacle.empty() ? std::optional(Hand::Middle(Hand::Find(node))) : std::nullopt;
-        if (place && previousPlace && (*place - *previousPlace).Length() < 1) return Hand::Tap(node);
+        if (place && previousPlace && (*place - *previousPlace).Length() < 1) {
+            _openingPopup.clear();  // if the popup is still open, this picture shows it
+            SaveNextPicture(node);
+            return Hand::Tap(node);
+        }
         if (Time::Unscaled() > end) {
             FailAt(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
         }
@@ -297,11 +307,6 @@ void RunningGame::WaitUntilStill() {
     }
 }
 
-void RunningGame::SaveScreenshot(std::string_view name) {
-    WaitUntilStill();
-    SaveScreenshotNow(name);
-}
-
 std::string RunningGame::PageInFront() {
     Service<IPopupsService> popups;
     return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
@@ -319,6 +324,9 @@ void RunningGame::AwaitPopup(std::string_view name, Where where) {
                 Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
         }
     }
+    constexpr double openingSeconds = 0.4;
+    _openingPopup = name;
+    _popupPictureTime = Time::Unscaled() + openingSeconds;
 }
 
 void RunningGame::AwaitNoPopup(Where where) {
@@ -406,11 +414,26 @@ int RunningGame::CountNodes() {
     return count;
 }
 
-void RunningGame::SaveScreenshotNow(std::string_view name) {
+void RunningGame::SavePicture(std::string_view name) {
     const char* folder = std::getenv("LEXARO_SHOTS");
     if (!folder || !*folder) return;
     std::filesystem::create_directories(folder);
+    // Drawing the picture would make CheckStandstill forget what has moved, so that a test would wait less.
+    const bool hasMoved = !Display::CheckStandstill();
     Display::SaveScreenshot(std::filesystem::path(folder) / Concat(name, ".png"));
+    if (hasMoved) App::RequestRedraw();
+}
+
+void RunningGame::NamePicturesAfter(std::string test) {
+    std::ranges::replace(test, '/', '-');
+    testOfPictures = std::move(test);
+    pictureCount = 0;
+}
+
+void RunningGame::SaveNextPicture(std::string_view nodeOrPopup) {
+    const int number = ++pictureCount;
+    const std::string_view name = nodeOrPopup.substr(nodeOrPopup.rfind('/') + 1);
+    SavePicture(Concat(testOfPictures, '-', number / 100, number / 10 % 10, number % 10, '-', name));
 }
 
 void RunningGame::ControlServer(const std::string& parameters) {

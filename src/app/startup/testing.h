@@ -4,12 +4,18 @@
 //   RunningGame game;
 //   game.Start();
 //   game.Tap("NewGame");
-//   game.WaitUntil([&] { return game.IsShown("Versus"); });
-//   game.SaveScreenshotNow("versus");
+//   game.AwaitNode("Versus");
 //
 // Time moves only with the frames, and a frame begins only when the server has answered and the pool is idle.
 // Client and server take the date from SimulatedTime, and their random numbers are seeded. So every run is
 // the same, however busy the machine is.
+//
+// To see what a test does, let it save pictures:
+//
+//   LEXARO_SHOTS=FOLDER ./test 'Options.What*'
+//
+// Tap saves what the player sees just before the tap, and AwaitPopup saves the open popup. The pictures are
+// numbered, and named after the test and the node or popup. The test itself runs as without them.
 //
 // If something that a test waits for doesn't happen, an exception names the line that waited. When the client
 // ends, the test also fails for each of these faults, unless the test allows it:
@@ -80,10 +86,10 @@ public:
     // Whether the node is on the screen and has this text, or a text that contains it.
     static bool Shows(std::string_view node, std::string_view text);
     void WaitUntilStill();  // waits until nothing moves, but at most 1.5 seconds
-    // These save what the player sees as NAME.png, if LEXARO_SHOTS names a folder. SaveScreenshot first waits
-    // until nothing moves.
-    static void SaveScreenshotNow(std::string_view name);
-    void SaveScreenshot(std::string_view name);
+    // Saves what the player sees as NAME.png, if LEXARO_SHOTS names a folder. This is only for programs whose
+    // purpose is to make pictures. In tests, Tap and AwaitPopup save enough of them.
+    static void SavePicture(std::string_view name);
+    static void NamePicturesAfter(std::string test);  // called when a test begins
 
     // ---- Popups, given by the name of their content or a part of it ----
     // The name of the popup in front, or of the current view if no popup is open.
@@ -135,6 +141,7 @@ protected:
     const std::filesystem::path _serverData;  // has a folder for each server; the first one's is "0"
 
 private:
+    static void SaveNextPicture(std::string_view nodeOrPopup);
     void CompareBalances();
     void ReportServerErrors();
 
@@ -144,6 +151,8 @@ private:
     std::map<int, size_t> _knownServerErrors;
     Base::Connection _settingsSender;
     bool _isRunning = false;
+    std::string _openingPopup;  // AwaitPopup has found it, and its picture isn't saved yet
+    double _popupPictureTime = 0;  // when _openingPopup stands still
     int _earlierErrors = 0;  // in the client's log before this run
     // Whether frames wait for the server's answers. If the server has kept silent for long, time goes on
     // without them until it answers again.

@@ -71,7 +71,6 @@ TEST(Console, CompletesRunsAndRemembersCommands) {
     Hand::Tap("ConsoleSend");
     App::Step(Hand::FrameSeconds);
 
-    if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
     auto rows = Hand::Find("Rows").Get<Label>()->text->Str();
     EXPECT_LT(rows.find("WARNING! While it was closed"), rows.find("Hello ann"));
     EXPECT_NE(rows.find("Hello ann"), rows.npos);

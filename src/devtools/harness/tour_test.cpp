@@ -28,13 +28,13 @@ std::vector<std::string> ListFromEnvironment(const char* name, const char* fallb
 }
 
 struct Tour : Match {
-    void SaveScreenshots(std::string_view place) {
+    void SavePictures(std::string_view place) {
         for (auto& size : ListFromEnvironment("SIZES", "549x975,1600x900")) {
             int width = 0, height = 0;
             std::sscanf(size.c_str(), "%dx%d", &width, &height);
             Display::OpenHidden(width, height);
             Wait(0.6);
-            SaveScreenshotNow(Concat(place, "-", size));
+            SavePicture(Concat(place, "-", size));
             PrintSmallTexts(Concat(place, "-", size));
         }
     }
@@ -93,7 +93,7 @@ TEST_F(Tour, DISABLED_OfAllPlaces) {
         try {
             Service<INavigationService>()->Navigate(NavigationViews(view));
             Wait(3);
-            SaveScreenshots(place);
+            SavePictures(place);
             GoHome();
         } catch (const std::exception& error) {
             ADD_FAILURE() << place << ": " << error.what();
@@ -103,29 +103,29 @@ TEST_F(Tour, DISABLED_OfAllPlaces) {
 
 TEST_F(Tour, DISABLED_OfAMatch) {
     StartMatch();
-    SaveScreenshots("match");
+    SavePictures("match");
     ASSERT_TRUE(LayWord());
-    SaveScreenshots("match-laid");
+    SavePictures("match-laid");
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
-    SaveScreenshots("match-answered");
+    SavePictures("match-answered");
     for (auto& panel : {"Menu", "TileBag"}) {
         Tap(panel);
         Wait(0.6);
-        SaveScreenshots(Concat("match-", panel));
+        SavePictures(Concat("match-", panel));
         Hand::Press(Key::Back);
         Wait(0.6);
     }
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitState(BoardManagerStates::ROUND_OVER);
     Wait(8);
-    SaveScreenshots("match-over");
+    SavePictures("match-over");
 
     ReachLevel(20);
     CollectPrizes();
     EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
-    SaveScreenshots("match-with-boosters");
+    SavePictures("match-with-boosters");
 }
 
 // Takes twenty pictures a second of what moves when the player goes from place to place and plays a word.
@@ -134,7 +134,7 @@ TEST_F(Tour, DISABLED_OfAnimations) {
         move();
         for (int i = 0; i < seconds * 20; ++i) {
             Frame(0.05);
-            SaveScreenshotNow(Concat(name, '-', i / 10, i % 10));
+            SavePicture(Concat(name, '-', i / 10, i % 10));
         }
         Wait(1);
     };

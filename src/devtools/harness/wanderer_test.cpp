@@ -164,7 +164,6 @@ struct Wanderer : testing::Test, RunningMatch {
             // A server that was started again asks the player to accept the terms.
             if (!TapAny({"Guest", "Accept"}) && IsShown("Dialog")) Hand::Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
-            SaveScreenshotNow("no-start");
             throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
         }
     }
@@ -251,10 +250,7 @@ struct Wanderer : testing::Test, RunningMatch {
         SpoilAnswers("");
 
         for (int tries = 0; !isHome(); ++tries) {
-            if (tries == 150) {
-                SaveScreenshotNow("lost");
-                throw InvalidOperation(Concat("The player is lost in ", Place()));
-            }
+            if (tries == 150) throw InvalidOperation(Concat("The player is lost in ", Place()));
             // The last of these buttons confirms that the player wants to leave a match.
             const bool isAnswered = TapAny({"Guest", "Accept", "Buttons/Button1"});
             if (!isAnswered && tries % 8 == 5) {
@@ -278,7 +274,6 @@ struct Wanderer : testing::Test, RunningMatch {
         for (const double end = Time::Unscaled() + 60; !IsPlayersTurn(); Pass(1)) {
             if (Service<IPopupsService>()->IsPopupOpen()) Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
-            SaveScreenshotNow("unanswered");
             throw InvalidOperation(Concat("Nobody answers: ", EnumName(Manager().State()), " in ", Place()));
         }
         EXPECT_GE(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), 4u);

@@ -67,18 +67,14 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     Testing::HeardLog log;
 
     Tap("EventsTab");
-    SaveScreenshot("coach-0-events");
     ScrollTo("EventsLobbyV2/List", "EventCardEducation");
     Tap("EventCardEducation");
     AwaitNode("Middle/Play");
-    SaveScreenshot("coach-1-lobby");
 
     Tap("Doors/Glossary");
-    SaveScreenshot("coach-2-glossary");
     Tap("Topics/Topic");
     AwaitNode("Blocks/Block");
     EXPECT_TRUE(TextOf("Blocks").starts_with("A square counts only"));
-    SaveScreenshot("coach-3-topic");
     Tap("Accept");
     Tap("EducationGlossaryPopupPopup/container/Content/PageHeader/Back");
 
@@ -92,7 +88,6 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     // The coach advises against passing.
     ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitNode("Choices/PassAnyway");
-    SaveScreenshot("coach-4-pass");
     const int missedScore = LessonData()->LastAssessment->Assessment->Move->Score;
     EXPECT_EQ(
         TextOf("Bubble/Message"), Concat("Don’t pass yet: there is a word worth ", missedScore, " points."));
@@ -114,7 +109,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
         LayWeakestWord();
         Tap("Playing/Play");
         AwaitNode("Choices/PlayAnyway");
-        SaveScreenshot("coach-5-advice");
+        WaitUntilStill();
         EXPECT_FALSE(canBoost() || Board().Tiles.IsBusy) << attempt;
         EXPECT_FALSE(Manager().LexaroHeaderVm()->GetBackButtonStatus())
             << "The player can't leave the match while the coach gives advice, " << attempt;
@@ -132,7 +127,6 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     LayTiles(best->Tiles);
     Tap("Playing/Play");
     WaitUntil([&] { return !praises.empty(); });
-    SaveScreenshot("coach-6-praise");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
 
@@ -142,7 +136,6 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::TILE_SWAP_RACK, 0));
     Tap("ConfirmSwap");
     AwaitNode("Choices/SwapAnyway");
-    SaveScreenshot("coach-7-swap");
     Tap("Choices/SwapAnyway");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
@@ -151,12 +144,10 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     // A booster lays a word. Then the player gives up, and begins another lesson.
     Tap("Boost_EducationQuickWordBoost");
     WaitUntil([] { return !Board().Tiles.GetBoardPlayableTiles().empty(); });
-    SaveScreenshot("coach-8-quick-word");
     const Text firstGameId = Board().GameId();
     ChooseInMenu({"Resign", "ConfirmResign"});
     Tap("More/ShowStats");
     AwaitNode("container/Content/Stats/Stat");
-    SaveScreenshot("coach-9-stats");
     EXPECT_THAT(TextOf("container/Content/Stats"),
         testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
     Tap("Accept");
@@ -172,7 +163,6 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
 
     // From the match history, the player returns to the lesson that is still running.
     goHome();
-    SaveScreenshot("coach-10-home");
     navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
     AwaitNode("Result");
     Wait(0.5);
@@ -186,12 +176,10 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     AwaitNode("Middle/Continue");
     Wait(0.3);
-    SaveScreenshot("coach-11-lobby");
     EXPECT_EQ(TextOf("Below/LastGame"), Concat("Points per move | ", best->Score / 2));
     Tap("Doors/Statistics");
     AwaitNode("Spans/Span");
     Wait(0.3);
-    SaveScreenshot("coach-12-stats");
     EXPECT_EQ(TextOf("Spans"), "Last game | Last 5 games | Last 10 games");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
@@ -250,10 +238,8 @@ TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     StartWithCoach();
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
     ScrollTo("Body/Choices", "Cards/Coach");
-    SaveScreenshot("pupil-1-card");
     Tap("Cards/Coach");
     WaitUntil([] { return IsShown("Highlight0/Ring"); });
-    SaveScreenshot("pupil-2-lobby");
 
     // The back key closes the page at once, because a highlight without words doesn't look like a window.
     Hand::Press(Key::Back);
@@ -267,13 +253,11 @@ TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     LayWeakestWord();
     Tap("Playing/Play");
     AwaitText("Floating/Words", "The coach has seen");
-    SaveScreenshot("pupil-3-undo");
 
     Service<ITriggerService>()->FtueNextStep();
     WaitUntil([] { return !IsShown("Ftue_VM"); });
     Tap("Shown/Bubble");
     EXPECT_EQ(TextOf("More/Page"), "2/2");
-    SaveScreenshot("pupil-4-page");
     Tap("Choices/Undo");
     WaitUntil([] { return Board().Tiles.GetBoardPlayableTiles().empty(); });
 }

@@ -59,18 +59,14 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Tap("QuestsTab");
     WaitUntil([] { return IsShown("Exercise/Card/Bar"); });
     EXPECT_EQ(TextOf("Exercise/Card/Bar"), "0/7");
-    SaveScreenshot("exercise-0-quests");
     Tap("EventsTab");
-    SaveScreenshot("exercise-0-events");
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     AwaitNode("Page/Buy");
-    SaveScreenshot("exercise-1-tasks");
     EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE);
 
     Tap("Task/Card/Open");
     WaitUntil([] { return IsShown("Details/Go"); });
-    SaveScreenshot("exercise-1-task");
 
     constexpr int firstPrice = 300, firstPrize = 100, secondPrice = 400;  // in coins
     const int coins = OwnedCount("Coins");
@@ -95,12 +91,10 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
 
     Service<ILexaroProfileService>()->RefreshInventory();
     Tap("RewardsTab");
-    SaveScreenshot("exercise-2-rewards");
     EXPECT_EQ(OwnedCount("Coins"), coins - firstPrice + firstPrize);
     EXPECT_EQ(TextOf("Buy/Cost"), Concat(secondPrice));
     TapChild("Path/Milestones", 2);  // a chest
     AwaitNode("Content/Odds/Row");
-    SaveScreenshot("exercise-3-odds");
     Hand::Press(Key::Back);
 
     // The milestone is bought although the server's answer is lost.
@@ -160,7 +154,6 @@ TEST_F(Exercises, TheLastStepBringsTheFinalPrizeAndEndsTheWeek) {
     WaitUntil([&] { return exercise->IsPendingComplete(); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     AwaitNode("Page/Collect");
-    SaveScreenshot("exercise-4-collect");
 
     ASSERT_FALSE(BuyMilestone(7));
     Service<ChallengesService>()->RefreshAssignedChallenges();

@@ -27,10 +27,9 @@ struct Tutorial : testing::Test, RunningMatch {
 
     Tutorial() { settings.erase("tutorials-enabled"); }
 
-    // Saves a screenshot, and checks how the guide's words begin.
-    void ExpectGuideSays(const char* shot, const char* beginning) {
+    // Checks how the guide's words begin.
+    void ExpectGuideSays(const char* beginning) {
         Wait(0.6);
-        SaveScreenshotNow(shot);
         EXPECT_TRUE(TextOf("Floating/Words").starts_with(beginning)) << TextOf("Floating/Words");
     }
 
@@ -85,7 +84,7 @@ TEST_F(Tutorial, TheFirstLessonRepeatsUntilItIsFinished) {
     ControlServer("seed=7");
     Tap("EASY");
     WaitUntil([] { return IsShown("Anywhere"); });
-    ExpectGuideSays("tutorial-1", "These are your tiles");
+    ExpectGuideSays("These are your tiles");
     EXPECT_NE(Hand::Obstacle("Back"), "");
 
     Service<IPopupsService>()->OpenPopup(Make<MaintenancePopupContent::Config>());
@@ -93,14 +92,14 @@ TEST_F(Tutorial, TheFirstLessonRepeatsUntilItIsFinished) {
     Service<IPopupsService>()->DestroyAllPopups();
 
     Tap("Floating/Buttons/NextStep");
-    ExpectGuideSays("tutorial-2", "The first word");
+    ExpectGuideSays("The first word");
 
     Quit();
     StartMatch(Lexaro::GameMode::CLASSIC, 8);
     WaitUntil([] { return IsShown("Anywhere"); });
     Tap("Anywhere");
     Tap("Floating/Buttons/NextStep");
-    ExpectGuideSays("tutorial-3", "When this button");
+    ExpectGuideSays("When this button");
     // No later step has words, so there is nothing to skip.
     EXPECT_FALSE(IsShown("Floating/Buttons/SkipTutorial"));
 
@@ -144,7 +143,6 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     EXPECT_EQ(steps, (std::vector{0, 1, 2}));
     EXPECT_NE(Hand::Obstacle("NewGame"), "");
     Wait(0.3);
-    SaveScreenshotNow("tutorial-lifted");
     EXPECT_EQ(Hand::Obstacle("NewGame"), "");
 
     // TriggersToContinue replaces TriggerToContinue, so "C" doesn't count.
@@ -248,7 +246,6 @@ TEST_F(Tutorial, TheGuideCoversNoButtonInAWideWindow) {
     auto expectAllInReach = [this](const char* tip, std::initializer_list<const char*> buttons) {
         StartLesson(tip);
         Wait(1);
-        SaveScreenshotNow(Concat("guide-", tip));
         for (auto* button : buttons) EXPECT_EQ(Hand::Obstacle(button), "") << tip;
         Tap("Floating/Buttons/NextStep");
         WaitUntil([] { return !IsShown("Ftue_VM"); });
@@ -284,7 +281,6 @@ TEST_F(Tutorial, TheGuideCoversNoTextInAWideWindow) {
         Wait(0.5);
         StartLesson(tip);
         Wait(1.5);
-        SaveScreenshotNow(Concat("guide-", tip));
 
         auto& guide = Hand::Find("Ftue_VM/Floating");
         EXPECT_EQ(CoveredArea({RectSeenFrom(Hand::Find(text), guide)}, guide.Rect()->LocalRect()), 0) << tip;
@@ -354,7 +350,6 @@ TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
     Tap("Play");
     WaitUntil(
         [] { return IsShown("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
-    SaveScreenshotNow("refused-wide");
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Nothing is lost"));
 
     Node& layer = Hand::Find("Ftue_VM");
@@ -393,7 +388,6 @@ TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
         StartLesson("GAME_SECOND");
         AwaitText("Bubble/Words", "Stuck?");
         Wait(1.5);
-        SaveScreenshotNow("free-boosters");
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
 
         leave();
@@ -408,7 +402,6 @@ TEST_F(Tutorial, ABoardLessonWaitsUntilTheBoardIsVisible) {
     StartLesson("GAME_SECOND");
     ChooseInMenu({"Exchange"});
     Wait(3);
-    SaveScreenshotNow("exchange-alone");
     EXPECT_TRUE(IsShown("CancelSwap") && !IsShown("Ftue_VM"));
     Tap("CancelSwap");
     AwaitText("Bubble/Words", "Stuck?", 3);

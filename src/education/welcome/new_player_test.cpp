@@ -60,7 +60,6 @@ struct NewPlayer : testing::Test, RunningMatch {
     void AcceptTermsAndBegin() {
         BeginStart();
         AwaitNode("NameField");
-        SaveScreenshot("road-1-welcome");
         // The player first looks at the form for existing accounts.
         Tap("Known");
         AwaitPopup("EmailAccountPopupContent");
@@ -100,7 +99,6 @@ struct NewPlayer : testing::Test, RunningMatch {
 
 TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     AcceptTermsAndBegin();
-    SaveScreenshot("road-2-hello");
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
 
     const auto rack = Rack();
@@ -115,7 +113,6 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     EXPECT_EQ(Rack(), rack);
     Hand::Press(Key::Enter);
     WaitUntil([] { return IsShown("Bubble/Words"); });
-    SaveScreenshot("road-3-drag");
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Drag your tiles")) << TextOf("Bubble/Words");
 
     // The guide disappears while the player looks at something else.
@@ -123,7 +120,6 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
         Tap(panel);
         WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
         Wait(0.5);
-        SaveScreenshot(Concat("road-3-", panel));
         Hand::Press(Key::Back);
         WaitUntil([] { return IsShown("Bubble/Words"); }, 1);
         Wait(0.5);
@@ -151,7 +147,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     EXPECT_TRUE(IsShown("Bubble/Words")) << "The guide still says how to lay a word";
 
     const auto expectRefusal = [&] {
-        SaveScreenshot("road-4-refused");
+        WaitUntilStill();
         EXPECT_TRUE(IsShown("Lines/Reason"));
         EXPECT_FALSE(IsShown("Bubble/Words")) << "The guide would cover the reason";
         Hand::Press(Key::Back);
@@ -178,7 +174,6 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     expectRefusal();
 
     ASSERT_TRUE(LayWord());
-    SaveScreenshot("road-4-play");
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Finish your word")) << TextOf("Bubble/Words");
     Tap("Play");
     AwaitState(BoardManagerStates::TILES_ANIMATE);
@@ -191,7 +186,6 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     EXPECT_NE(Hand::Obstacle("Back"), "");
     Tap("Boost_QuickWordV2Boost");
     Wait(8);
-    SaveScreenshot("road-4-locked");
     EXPECT_EQ(TextOf("BoostMessage"), "Boosters open after your first 2 words");
     PlayAWord();
     // The guide explains the boosters, which are open now.
@@ -203,17 +197,14 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     Service<IGameDataService> games;
     WaitUntil([&] { return games->Games().size() == 2; });
     EXPECT_EQ(games->Games().back()->CurrentPlayerId, profile->Self()->UserId);
-    SaveScreenshot("road-5-second-turn");
 
     Tap("Back");
     AwaitLobby();
     // A match pays only when it ends.
     EXPECT_EQ(profile->Self()->Xp, 0);
     AwaitNode("Floating/Buttons/NextStep");
-    SaveScreenshot("road-6-home");
     EXPECT_TRUE(TextOf("Floating/Words").starts_with("This is home")) << TextOf("Floating/Words");
     Tap("Floating/Buttons/NextStep");
-    SaveScreenshot("road-7-challenge");
     const std::string cards = TextOf("Home/Games");
     EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invitation") != std::string::npos)
         << cards;
@@ -353,14 +344,13 @@ TEST_F(NewPlayer, CanBeOfferedOtherGamesAfterTheFirstTurn) {
     Tap("Play");
 
     AwaitPopup("PlayWithMultiFriends");
-    SaveScreenshot("road-other-games");
     Tap("Card/Close");
 
     AwaitTurn();
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitNode("Footer/Tray");
-    SaveScreenshot("road-tray");
+    WaitUntilStill();
     EXPECT_NE(Hand::Obstacle("Playing/Play"), "") << "The player has to start another game";
 }
 
@@ -380,7 +370,7 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
 
     // Comes home from another page, and accepts everything that opens there. Returns the numbers of popups
     // and tutorials.
-    auto comeHome = [&](const std::string& shot) {
+    auto comeHome = [&] {
         Tap("QuestsTab");
         AwaitView(NavigationViews::LOBBY_CHALLENGES);
         Tap("HomeTab");
@@ -390,7 +380,6 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
         for (int quietSeconds = 0; quietSeconds < 3; ++quietSeconds) {
             Wait(1);
             if (!popups->IsPopupOpen() && !IsShown("Floating/Buttons/NextStep")) continue;
-            SaveScreenshot(Concat(shot, "-", openedCount + tutorials));
             quietSeconds = 0;
             if (IsShown("Floating/Buttons/NextStep")) {
                 ++tutorials;
@@ -402,15 +391,15 @@ TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
         return std::pair(openedCount, tutorials);
     };
 
-    comeHome("road-level-1");
+    comeHome();
     for (int level = 2; level <= 8; ++level) {
         EarnLevel(level);
-        auto [popupsShown, tutorials] = comeHome(Concat("road-level-", level));
+        auto [popupsShown, tutorials] = comeHome();
         // At most the new level, its box, and the feature that it opens.
         EXPECT_LE(popupsShown, 3) << level;
         EXPECT_LE(tutorials, 1) << level;
         // The player comes home once more, without a new level.
-        EXPECT_LE(comeHome(Concat("road-after-", level)).first, 2) << level;
+        EXPECT_LE(comeHome().first, 2) << level;
     }
     for (auto& [popup, times] : openCounts) {
         if (popup != "LevelUpPopupContent" && popup != "PrizeBox_Popup") EXPECT_EQ(times, 1) << popup;
@@ -429,8 +418,8 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
     auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
         if (e.Opening) openedPopups += Concat(' ', popups->CurrentPopupName());
     });
-    // Returns how many clicks it takes.
-    const auto comeHome = [&](const std::string& shot) {
+    // Returns how many clicks it takes. `when` describes the visit in failures.
+    const auto comeHome = [&](const std::string& when) {
         openedPopups.clear();
         Tap("Back");
         int clicks = 1;
@@ -439,14 +428,13 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
             Wait(0.5);
             for (const char* button : {"Collect", "Claim", "Equip", "Card/Close"}) {
                 if (!IsShown(button) || !Hand::Obstacle(button).empty()) continue;
-                SaveScreenshot(Concat(shot, '-', clicks));
                 Tap(button);
                 ++clicks;
                 quietSeconds = 0;
                 break;
             }
         }
-        EXPECT_EQ(std::ranges::count(openedPopups, ' '), clicks - 1) << shot << openedPopups;
+        EXPECT_EQ(std::ranges::count(openedPopups, ' '), clicks - 1) << when << ':' << openedPopups;
         EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
         EXPECT_EQ(navigation->Current()->View, NavigationViews::LOBBY_HOME);
         return clicks;
@@ -454,7 +442,7 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
     for (int level = 2; level <= 8; ++level) {
         EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
         EarnLevel(level);
-        const int clicks = comeHome(Concat("home-", level));
+        const int clicks = comeHome(Concat("level ", level));
         EXPECT_EQ(clicks, openedPopups.find(" unlocked") != std::string::npos ? 3 : 2)
             << level << openedPopups;
     }
@@ -472,7 +460,7 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
     Tap("Play");
     AwaitTurn();
     EXPECT_FALSE(popups->IsPopupOpen()) << "No popup interrupts a match";
-    EXPECT_EQ(comeHome("home-quest"), 3) << openedPopups;
+    EXPECT_EQ(comeHome("first quest"), 3) << openedPopups;
 
     // In the inbox, taking an entry costs one click. Each popup that shows the contents of chests or packs of
     // cards costs another.
@@ -487,7 +475,6 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
             if (popups->CurrentPopupName() != "InboxPopupContent") quietSeconds = 0;
             for (const char* button : {"Summary/Done", "Open/Done"}) {
                 if (!IsShown(button) || !Hand::Obstacle(button).empty()) continue;
-                SaveScreenshot(Concat("home-", entry, '-', clicks));
                 Tap(button);
                 ++clicks;
                 break;
@@ -529,15 +516,13 @@ TEST_F(NewPlayer, SeesAtMostOneServerPopupADayInTheFirstWeek) {
         return watchers;
     };
     // Accepts or closes everything that opens.
-    auto acceptEverything = [&](const std::string& shot) {
-        int picture = 0;
+    auto acceptEverything = [&] {
         // Prizes fly to their counters before the next popup opens, so it must stay quiet for some seconds.
         for (double quietSeconds = 0; quietSeconds < 6; quietSeconds += 0.5) {
             Wait(0.5);
             const bool isGuided = IsShown("Floating/Buttons/NextStep");
             if (!popups->IsPopupOpen() && !isGuided) continue;
             quietSeconds = 0;
-            SaveScreenshot(Concat(shot, '-', ++picture));
             if (!isGuided) {
                 CollectPrizes();
                 continue;
@@ -562,19 +547,19 @@ TEST_F(NewPlayer, SeesAtMostOneServerPopupADayInTheFirstWeek) {
         } else {
             Start();
         }
-        acceptEverything(Concat("week-", day, "-coming"));
+        acceptEverything();
         EXPECT_EQ(serverPopupsToday, 0) << "The player has only just arrived";
 
         EarnLevel(level);
         for (const char* tab : {"StoreTab", "HomeTab"}) {
             writeDown("  ", tab);
             Tap(tab);
-            acceptEverything(Concat("week-", day, '-', tab));
+            acceptEverything();
         }
-        for (int time : {1, 2, 3}) {
+        for (int visit = 0; visit < 3; ++visit) {
             writeDown("  home again");
             LeaveHomeAndReturn();
-            acceptEverything(Concat("week-", day, "-home-", time));
+            acceptEverything();
         }
         EXPECT_LE(serverPopupsToday, day == 0 ? 0 : 1);
 

@@ -54,7 +54,7 @@ TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
     AwaitNode("ToSAgreementPopUpPopup");
     Wait(1);
     Hand::Press(Key::Back);
-    SaveScreenshot("terms");
+    WaitUntilStill();
     EXPECT_EQ(startup->State(), NAVIGATION);
 
     // If the terms are removed, the player can try again.
@@ -132,7 +132,6 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     // The address and the password lead to the account, too.
     beginElsewhere();
     AwaitNode("Known");
-    SaveScreenshot("welcome");
     Tap("Known");
     enterAccount("ann@example.orgs", "seven tiles");
     Tap("Accept");
@@ -145,7 +144,6 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     Tap("Address");
     Hand::Press(Key::End);
     Hand::Press(Key::Backspace);
-    SaveScreenshot("welcome-back");
     Tap("Accept");
     awaitAnn();
 }
@@ -173,7 +171,7 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": true}]})";
     BeginStart();
     AwaitNode("Guest");
-    SaveScreenshot("gate");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Facebook") || IsShown("Progress"));
     Tap("Guest");
     RunTo(COMPLETE);
@@ -187,7 +185,6 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
         Service<ITeardownService>()->Teardown("test", false);
         Tap("Guest");
         if (asksAgain) {
-            SaveScreenshot("gate-confirmation");
             EXPECT_TRUE(IsShown("Confirmation"));
             Tap("Guest");
         }
@@ -199,7 +196,6 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
     for (const char* page : {"Page1", "Page2", "Page3"}) {
         Wait(0.5);
         EXPECT_TRUE(IsShown(page));
-        SaveScreenshotNow(page);
         Tap("Accept");
     }
     AwaitNoPopup();

@@ -122,7 +122,6 @@ static std::string RefusedLetter() {
 
 TEST_F(Match, AWordIsPlayedAndAnswered) {
     StartMatch();
-    SaveScreenshotNow("start");
     States states;
     auto stateConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [&](auto& event) { states.push_back(event.State); });
@@ -132,25 +131,16 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     std::string squishes;
     auto squishConnection = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect(
         [&](bool isSquished) { squishes += isSquished ? '+' : '-'; });
-    Wait(0.4);
-    SaveScreenshotNow("laid");
 
     Tap("Play");
-    Wait(0.5);
-    SaveScreenshotNow("dance");
     AwaitState(SYNC);
-    SaveScreenshotNow("refilled");
 
     EXPECT_EQ(Service<ILexaroGameService>()->Self()->Score, score);
     // The opponent has answered already, but the board doesn't show the word yet.
     EXPECT_TRUE(TextOf("Opponent").ends_with("Tobias | 0"));
 
     AwaitState(READY_OPPONENT_PLAYER);
-    Wait(0.6);
-    SaveScreenshotNow("replay");
     AwaitTurn();
-    Wait(0.3);
-    SaveScreenshotNow("answered");
 
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(squishes, "+-");
@@ -187,7 +177,6 @@ TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
         Wait(3);
     };
     openMenuUntilOpponentAnswers();
-    SaveScreenshot("menu-over-answer");
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
     EXPECT_EQ(TextOf("Pass/Note"), "Only on your turn");
 
@@ -236,7 +225,6 @@ TEST_F(Match, TilesOfAnInvalidWordCanBeTakenBack) {
 
     Tap("Play");
     Wait(8);
-    SaveScreenshotNow("refused");
 
     EXPECT_TRUE(IsShown("Lines/Reason")) << "The reason should stay until the player does something";
     EXPECT_EQ(Board().Tiles.GetTile(0, TileLayer::BOARD)->VisualState, TileVisualState::INVALID);
@@ -303,8 +291,6 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     for (int slot : {0, 1}) {
         Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
     }
-    Wait(0.3);
-    SaveScreenshotNow("exchange");
 
     Tap("ConfirmSwap");
     AwaitState(READY_OPPONENT_PLAYER);
@@ -320,8 +306,6 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
 
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitState(ROUND_OVER);
-    Wait(0.4);
-    SaveScreenshotNow("resigned");
     EXPECT_EQ(GameOnServer(id)->Status, GameStatus::Resigned);
 }
 
@@ -394,7 +378,6 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
 
     ClickSquare(*this, aboveStar);
     EXPECT_TRUE(IsShown("Cursor/Mark"));
-    SaveScreenshotNow("cursor");
     EXPECT_EQ(typeWord(), std::pair(aboveStar, RowLength));  // in a row, the word would miss the star
     EXPECT_FALSE(IsShown("Cursor/Mark"))
         << "When the whole word is taken back, its place should be forgotten";
@@ -422,7 +405,6 @@ TEST_F(Match, TilesCanBeLaidByClicking) {
     constexpr int belowS = BehindSeal + RowLength;
 
     ClickTile(*this, 4);
-    SaveScreenshotNow("held-up");
     ClickSquare(*this, BehindSeal);
     EXPECT_EQ(LetterOn(BehindSeal), "s");
     EXPECT_FALSE(IsShown("Cursor/Mark")) << "The player should choose the next tile's square, too";
@@ -621,7 +603,6 @@ TEST_F(Match, ATypedWordWithoutRoomIsLaidApartAndExplained) {
     PressKey(Key::Enter);
     EXPECT_EQ(TextOf("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
     EXPECT_FALSE(IsShown("ErrorInfo")) << "The reason should be shown only once";
-    SaveScreenshotNow("no-room");
 
     TypeLetters("e");  // the word could become PRYER
     EXPECT_EQ(LaidLetters(), "prye");
@@ -712,7 +693,6 @@ TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     TypeLetters("ci");
     EXPECT_EQ(RefusedLetter(), "C");
     EXPECT_EQ(LaidLetters(), preys + "i") << "The other letters should be laid";
-    SaveScreenshotNow("missing-letter");
 
     for (int letter = 0; letter < 2; ++letter) PressKey(Key::Backspace, 0.1);
     EXPECT_EQ(LaidLetters(), preys) << "Backspace should take back the C and the I";
@@ -727,7 +707,6 @@ TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     PressKey(Key::Down, 0.1);
     PressKey(Key::Back, 1);
     PressKey(Key::Enter);
-    SaveScreenshotNow("missing-letter-named");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
 
@@ -938,7 +917,6 @@ TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
             EXPECT_EQ(TextOf("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
         }
         if (isRead) {
-            SaveScreenshotNow("enter-plays-the-rest");
             Wait(1);
         } else if (isNamed) {
             PressKey(Key::Backspace, 0.1);
@@ -1388,7 +1366,6 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksToLeave) {
 
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
-    SaveScreenshot("leave");
     Hand::Press(Key::Back);
     AwaitNoPopup();
     EXPECT_TRUE(IsOnBoard());
@@ -1470,7 +1447,6 @@ TEST_F(Match, ContinuesAfterAMinuteWithoutTheServer) {
 
     AwaitState(READY_OPPONENT_PLAYER);
     for (int i = 0; i < 240; ++i) Frame(0.25);  // a minute
-    SaveScreenshotNow("offline");
     EXPECT_TRUE(IsShown("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY");
 
@@ -1520,7 +1496,6 @@ TEST_F(Match, AFullDiskIsReportedAndNoMoveIsLost) {
     PlayWord();
     AwaitNode("Dialog");
     EXPECT_TRUE(TextOf("Dialog").starts_with("Your disk is full"));
-    SaveScreenshotNow("full");
 
     Tap("Dialog/Box/Accept");
     Wait(60);
@@ -1614,7 +1589,6 @@ TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(2.2);
-    SaveScreenshotNow("three");
     EXPECT_LT(TilesOnBoard(), TilesInRecord());
 
     AwaitTurn();
@@ -1820,7 +1794,6 @@ TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
     ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
-    SaveScreenshotNow("waiting");
 
     Service<IPopupsService>()->OpenPopup(Make<GenericPromptPopup::Config>());
     // The client isn't told about this turn, so the board has to ask for it.
@@ -1830,8 +1803,6 @@ TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
     EXPECT_TRUE(Board().HasTurnToShow());
 
     Service<IPopupsService>()->DestroyAllPopups();
-    Wait(1);
-    SaveScreenshotNow("passed");
     AwaitTurn();
     ASSERT_EQ(Manager().State(), READY_SELF_PLAYER);
 
@@ -1841,7 +1812,6 @@ TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
     referee->NotifyClient();
     AwaitState(ROUND_OVER);
     Wait(0.4);
-    SaveScreenshotNow("opponent-resigned");
     EXPECT_EQ(TilesOnBoard(), 0);
     AwaitState(GAME_OVER);
 }
@@ -1858,7 +1828,7 @@ TEST_F(Match, TheScholarKeepsTheOpponentsWordAfterAPass) {
     Manager().OnLexaroScholarPressed();
     auto& tiles = Board().Tiles;
     WaitUntil([&] { return !tiles.GetTilesOfLayer(TileLayer::GHOST).empty(); });
-    SaveScreenshot("best-word-after-pass");
+    WaitUntilStill();
 
     for (auto& tile : tiles.GetTilesOfLayer(TileLayer::BOARD)) {
         EXPECT_NE(tile->AnimateState, TileAnimationType::INTRO_FADEOUT);
@@ -1917,13 +1887,10 @@ TEST_F(Match, ReturningToADuelShowsTheAnswerAndRunningClock) {
 
 TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     auto referee = StartDuel(*this);
-    Wait(1);
-    SaveScreenshotNow("countdown");
     AwaitRack();
 
     ASSERT_TRUE(LayWord());
     Wait(0.3);
-    SaveScreenshotNow("duel");
     EXPECT_FALSE(IsShown("Seats/Opponent/Avatar/Touch"));  // the opponent's profile would cover the clock
     AwaitState(READY_OPPONENT_PLAYER);
 
@@ -1933,14 +1900,12 @@ TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     AwaitTurn();
 
     WaitUntil([] { return IsShown("Banner/Title") && TextOf("Banner/Title") == "Last turn!"; }, 2);
-    SaveScreenshot("duel-last-turn");
 
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Turns(), "PLAY * AUTOPASS");
 
     Tap("Back");
     Wait(0.5);
-    SaveScreenshotNow("leaving");
     EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // asks first, because leaving means giving up
 }
 
@@ -2033,7 +1998,6 @@ TEST_F(Match, CanBePlayedWithThePointerAlone) {
     }
 
     Wait(0.4);
-    SaveScreenshotNow("over");
     int score = Service<ILexaroGameService>()->Self()->Score;
     auto game = GameOnServer(id);
     EXPECT_TRUE(game->IsGameOver());
@@ -2046,7 +2010,6 @@ TEST_F(Match, TheMenuSaysWhatIsUnavailableOffline) {
     Device::SetNetwork(Reachability::None);
     Tap("Menu");
     Wait(0.6);
-    SaveScreenshot("offline-menu");
     for (auto* entry : {"Exchange", "Pass", "Help", "Resign"}) {
         EXPECT_EQ(TextOf(Concat(entry, "/Note")), "No connection") << entry;
     }

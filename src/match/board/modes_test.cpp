@@ -185,7 +185,6 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
     PlayWord();
     AwaitTurn();
     WaitUntil([] { return IsShown("Banner/Title") && TextOf("Banner/Title") == "Last turn!"; }, 2);
-    SaveScreenshot("arena");
 
     // After the last turn, the player buys another one.
     WaitUntil([&] { return extensions->offerCount == 1; });
@@ -229,7 +228,6 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     auto extensions = RegisterStandIn<IRoundExtensionService, Extensions>();
     StartGauntlet(5000);
 
-    SaveScreenshotNow("gauntlet");
     EXPECT_EQ(TextOf("Mode"), "Level 4");
     for (int board = 0; board < 3; ++board) {
         SCOPED_TRACE(board);
@@ -273,7 +271,6 @@ TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {
     WaitUntil([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
     AwaitTurn();
 
-    SaveScreenshot("gauntlet-swapped");
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "s");
     EXPECT_EQ(TilesOnBoard(), 1);
     EXPECT_EQ(Sorted(Rack()), "aceinrt");
@@ -506,7 +503,6 @@ TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
     ShowInMode(Lexaro::GameMode::ADVENTURE);
 
     WaitUntil([] { return IsShown("Banner"); });
-    SaveScreenshot("no-moves");
     AwaitTurn();
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
@@ -587,7 +583,6 @@ TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
     Wait(0.3);
     Tap("ConfirmSwap");
     reopenMatch();
-    SaveScreenshotNow("coached-swap");
     EXPECT_EQ(Turns(), "BOOST") << "The exchange hasn't been played yet";
 
     coach->submitAnyway();

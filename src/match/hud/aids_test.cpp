@@ -89,13 +89,11 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     StartMatch(Lexaro::GameMode::MODERN);
     EXPECT_FALSE(IsShown("Rating"));
     LayWord(1);
-    SaveScreenshot("meter-best");
     EXPECT_EQ(TextOf("Power"), "10");
 
     Tap("Gauge");
     EXPECT_TRUE(Manager().LexaroBoardVm()->IsZoomedIn());
     Tap("Gauge");
-    SaveScreenshot("meter-explained");
     EXPECT_THAT(TextOf("Tooltip"), HasSubstr("The fuller the meter"));
     Wait(9);
     EXPECT_TRUE(IsShown("Tooltip/Card"))
@@ -108,7 +106,7 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     Display::OpenHidden(1600, 900);
     Wait(0.5);
     Tap("Gauge");
-    SaveScreenshot("meter-wide");
+    WaitUntilStill();
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "In a wide window, the word is large enough";
     EXPECT_TRUE(IsShown("Tooltip/Card"));
     UseNarrowWindow();
@@ -123,7 +121,6 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     EXPECT_FALSE(IsShown("Rating") || IsShown("Gauge"));
 
     LayWorstWord();
-    SaveScreenshotNow("meter-weak");
     EXPECT_THAT(std::stoi(TextOf("Power")), testing::AllOf(testing::Ge(1), testing::Le(9)));
 
     ChooseInMenu({"Meter", "Close"});
@@ -148,11 +145,9 @@ TEST_F(Aids, TheScholarCanShowTheBestMoveAgainForFree) {
     Tap("Play");
     WaitUntil([] { return TextOf("Playing/Play/Text") == "More games"; }, 15);
     Tap("Play");
-    SaveScreenshot("scholar-offered");
 
     for (int times = 0; times < 2; ++times) {
         Tap("Boost_ScholarBoost");
-        SaveScreenshot("scholar");
         EXPECT_THAT(TextOf("Lexaro_ScholarVM"), HasSubstr(Concat(bestScore, " points")));
         EXPECT_GT(CountGhosts(), 1u);
         if (times == 0) {
@@ -200,7 +195,7 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhenAvailable) {
     auto& boosters = Hand::Find("Match/BoostBar").GetOrAdd<CanvasGroup>();
     boosters.alpha = 0;  // as during the opponent's turn in a live match
     Tap("Share");
-    SaveScreenshot("share");
+    WaitUntilStill();
     EXPECT_EQ(boosters.alpha, 0);
     EXPECT_EQ(neighbours->requests, "chat board ");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn() || Board().Tiles.DirtyTiles);
@@ -228,7 +223,6 @@ TEST_F(Aids, OnlyLaidTilesHaveEffectsUntilTheyArePlayed) {
 
     Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::BOARD, 112));
     Wait(0.2);
-    SaveScreenshotNow("puff");
     EXPECT_EQ(countEffects(), 1);
 
     RecallTiles();
@@ -245,7 +239,6 @@ TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     ChooseInMenu({"Help"});
     for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven",
              "Blanks and swaps", "A little help"}) {
-        SaveScreenshot(Concat("help-", heading));
         EXPECT_THAT(TextOf("Pages"), HasSubstr(heading));
         Tap("Next");
     }
@@ -262,7 +255,6 @@ TEST_F(Aids, AButtonLeadsToTheNextWaitingGameAfterATurn) {
     LayWorstWord();
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-    SaveScreenshot("next-game");
     Tap("NextGame");
     WaitUntil([&] { return IsOnBoard() && Board().GameId() == waitingGameId; }, 5);
 }
@@ -303,14 +295,12 @@ TEST_F(Aids, AfterATurnTheTrayOpensOnlyOnRequest) {
     EXPECT_EQ(describeFooter(), "More games");
     Hand::Press(Key::Enter);
     Wait(1);
-    SaveScreenshot("tray-explained");
     EXPECT_EQ(describeFooter(), "Waiting…, tray, scholar, lesson");
 }
 
 TEST_F(Aids, TheHeaderSaysWhichWordListIsUsed) {
     StartMatch();
     Tap("Header/Info");
-    SaveScreenshot("word-lists");
     EXPECT_THAT(TextOf("WordLists"), HasSubstr("English word list"));
 
     Tap("ShuffleRecall");

@@ -70,7 +70,6 @@ TEST_F(Hud, AWordIsScoredExplainedAndKeptInTheHistory) {
     Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::BOARD, 16));
     Drag(PositionOf(TileLayer::RACK, 1), PositionOf(TileLayer::BOARD, 17));
     Tap("Play");
-    SaveScreenshot("refused");
     EXPECT_EQ(TextOf("Reason"), "The first word must cover the star");
     Tap("ShuffleRecall");
     Wait(1);
@@ -78,7 +77,6 @@ TEST_F(Hud, AWordIsScoredExplainedAndKeptInTheHistory) {
     ASSERT_TRUE(LayWord());
     auto turn = Manager().PlayedTurn();
     Text word = ReadableWord(GameLocale::English_US, turn->Words.front()->Word);
-    SaveScreenshot("valid");
     EXPECT_EQ(TextOf("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
     EXPECT_EQ(TextOf(PathIn("Ready", "Points")), Concat(turn->TurnScore));
 
@@ -90,7 +88,6 @@ TEST_F(Hud, AWordIsScoredExplainedAndKeptInTheHistory) {
     AwaitTurn();
     EXPECT_EQ(TextOf(PathIn("Self", "Score")), Concat(turn->TurnScore));
     EXPECT_THAT(TextOf("TurnInfo"), HasSubstr("Tobias played"));
-    SaveScreenshot("answered");
 
     Tap("Turn");
     AwaitNode("Meaning");
@@ -100,19 +97,15 @@ TEST_F(Hud, AWordIsScoredExplainedAndKeptInTheHistory) {
     UseNarrowWindow();
     Wait(0.5);
     Tap("History");
-    SaveScreenshot("history");
     Tap("Turn");
     AwaitNode("Meaning");
-    SaveScreenshot("definition");
     Hand::Press(Key::Back);
 
     Tap("BagTab");
-    SaveScreenshot("bag");
     Hand::Press(Key::Back);
     Wait(0.4);
 
     PressLong(PositionOf(TileLayer::BOARD, 112));
-    SaveScreenshotNow("held");
     EXPECT_THAT(TextOf("WordDefinition"), HasSubstr(word.Str()));
 }
 
@@ -143,14 +136,11 @@ TEST_F(Hud, HoldingShuffleSortsTheRackAndPassingIsConfirmed) {
     EXPECT_TRUE(std::ranges::is_sorted(Rack())) << Rack();
 
     Tap("Menu");
-    SaveScreenshot("menu");
     Tap("Pass");
-    SaveScreenshot("pass");
     Tap("No");
     WaitUntil([] { return !IsShown("ConfirmPass"); });
     EXPECT_TRUE(Board().IsMyTurn());
     Tap("Resign");
-    SaveScreenshot("resign");
     Tap("No");
 
     Tap("Exchange");
@@ -160,7 +150,6 @@ TEST_F(Hud, HoldingShuffleSortsTheRackAndPassingIsConfirmed) {
     Input::Post({Input::Event::Up, Input::Mouse, PositionOf(TileLayer::RACK, 2)});
     Frame();
     Drag(PositionOf(TileLayer::RACK, 4), PositionOf(TileLayer::TILE_SWAP_RACK, 3));
-    SaveScreenshot("exchange");
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 2);
     Tap("CancelSwap");
     WaitUntil([] { return !IsShown("CancelSwap"); });
@@ -170,10 +159,8 @@ TEST_F(Hud, HoldingShuffleSortsTheRackAndPassingIsConfirmed) {
     while (bag.TilesLeft() > 0) bag.TryPullLetter(*Make<GeneralRandom>(1));
     EXPECT_FALSE(IsShown("FooterPass"));
     Service<ILexaroGameService>()->RefreshUI();
-    SaveScreenshot("empty-bag");
 
     Tap("FooterPass");  // asks for a confirmation, as the menu does
-    SaveScreenshot("pass-last-tiles");
     EXPECT_THAT(TextOf("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
 }
 
@@ -216,7 +203,6 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     WaitUntil([] { return Hand::Obstacle("TileBag").empty(); });  // until the menu has disappeared
     Hand::HoverOver("TileBag");
     AwaitNode("TileBag/MouseTip");
-    SaveScreenshot("tip");
     EXPECT_EQ(TextOf("TileBag/MouseTip"), "F4");
     Hand::Press(Key::Other);
     Frame();
@@ -267,7 +253,6 @@ TEST_F(Hud, TheTrayOpensByItselfOnlyIfAnotherGameWaits) {
     ControlServer("seed=5000");
     CreateGame(Lexaro::GameMode::CLASSIC, {12});
     footer.ShowTray(true);
-    SaveScreenshot("tray");
     Tap("YourGames");
     WaitUntil([] { return !IsOnBoard(); });
 }
@@ -291,8 +276,6 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
 
     auto carryAndClose = [&](Vec2 from, Vec2 to) {
         match.Drag(from, to);
-        match.Wait(0.4);
-        match.SaveScreenshotNow("blank");
         match.Tap("Close");
         match.WaitUntil([&] { return !match.Board().Tiles.IsBusy; });
     };
@@ -345,8 +328,6 @@ TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
     message.RegisterCallback([&] { ++endCount; }, nullptr);
     message.ChangeGameStartState(GameStartStates::INTRO);
     WaitUntil([] { return IsShown("Step") && TextOf("Step") == "3"; });
-    Wait(0.3);
-    SaveScreenshotNow("countdown");
     WaitUntil([&] { return !message.IsBusy(); });
     EXPECT_EQ(endCount, 4);
 }
@@ -365,7 +346,6 @@ TEST_F(Hud, TheScoreMeterContinuesFromItsCurrentValue) {
     int scoreUnderWay = ReadField<int>(meter, "_score");
     header.LocalRackUp(20, /*isFirstTileAnimating=*/false, /*isLastTileAnimating=*/true);
     EXPECT_GE(ReadField<int>(meter, "_score"), scoreUnderWay);
-    SaveScreenshot("meter");
     EXPECT_EQ(ReadField<float>(meter, "_fillPercent"), 0.75f);
     EXPECT_FALSE(ReadField<bool>(meter, "_targetReached"));
 }

@@ -156,24 +156,17 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     auto resultConnection = Service<IDataEventService>()->Subscribe<GameCompletedEvent>(
         [&](auto& event) { reportedResults.push_back(event.GetEventIndices().back()); });
 
-    Wait(0.5);
-    SaveScreenshotNow("1-game-over");
-    Wait(2);
-    SaveScreenshotNow("2-racks");
+    Wait(2.5);
     std::string before = ShownScore(0) + ShownScore(1);
     WaitUntil([&] { return ShownScore(0) + ShownScore(1) != before; });
-    Wait(0.3);
-    SaveScreenshotNow("3-counting");
     AwaitNode("Rematch");
     Wait(1);
-    SaveScreenshotNow("4-won");
     EXPECT_TRUE(IsShown("Win") && NodeInRow(0, "Crown").ActiveSelf() && !NodeInRow(1, "Crown").ActiveSelf());
     EXPECT_EQ(ShownScore(0), FinalScore(0));
     EXPECT_EQ(ShownScore(1), FinalScore(1));
 
     Tap("ShowStats");
     Wait(2);
-    SaveScreenshotNow("5-highlights");
     auto best = Service<ILexaroTurnService>()->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
     best->Words.resize(6, best->Words.at(0));
     EXPECT_EQ(BuildMatchSummary(*Board().Rules().Game)->GameStatsModel->BestWordsTotalScore, best->TurnScore)
@@ -182,7 +175,6 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Tap("LeaveStats");
     Tap("ViewBoard");
     Wait(1);
-    SaveScreenshotNow("6-board");
     EXPECT_FALSE(IsShown("Win") || IsShown("Boost_WordSpyBoost"));
 
     Tap("Results");
@@ -238,7 +230,6 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     PlayUnseen({Human, 12, 13}, false);
     OpenFinishedMatch();
     Wait(3.2);
-    SaveScreenshotNow("7-racks-of-four");
 
     Tap("Skip");
     Tap("Skip");
@@ -255,11 +246,9 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     EXPECT_TRUE(IsShown("Loss"));
 
     Wait(1);
-    SaveScreenshotNow("7-lost");
     const std::string winner = TextOf("Players/Player1/Name");
     Tap("ViewBoard");
     Wait(1);
-    SaveScreenshotNow("7-lost-board");
     EXPECT_EQ(TextOf("Top/Result"), winner + " won");
     Tap("Results");
     Wait(1);
@@ -281,8 +270,6 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     EXPECT_NE(ShownScore(0), "300");
     AwaitNode("ToLobby");
     EXPECT_EQ(ShownScore(0), "300");
-    Wait(1);
-    SaveScreenshotNow("8-tie");
 
     // A match that was given up at its beginning is canceled, and counts for nobody.
     auto early = DeepCopy(Board().Rules().Game);
@@ -295,7 +282,6 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Frame();
     AwaitNode("ToLobby");
     Wait(1);
-    SaveScreenshotNow("8-cancelled");
     EXPECT_EQ(TextOf("Hero"), "Game canceled");
     EXPECT_FALSE(IsShown("Win") || IsShown("Crown"));
     Hand::Press(Key::Back);
@@ -306,7 +292,6 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     GiveUpAndAwait("Rematch");
     Wait(0.5);
 
-    SaveScreenshotNow("9-gave-up");
     EXPECT_EQ(TextOf("Reason"), "You gave up");
     for (auto& player : AwaitNode("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
         EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE)
@@ -369,11 +354,9 @@ TEST_F(Summary, ALateRematchDoesNotInterruptAnotherMatch) {
 
 TEST_F(Summary, APastGameOpensAgain) {
     GiveUpAndSeePastGames();
-    SaveScreenshotNow("11-past-games");
     Tap("Row");
     AwaitMatch(gameId);
     AwaitNode("Banner");
-    SaveScreenshotNow("12-again");
     Tap("ToLobby");
     WaitUntil([&] { return IsInLobby() && !games->GetGameById(gameId); });
 }
@@ -429,7 +412,6 @@ TEST_F(Summary, AFailedRematchShowsANotice) {
     AwaitLobby();
 
     Wait(0.3);
-    SaveScreenshotNow("10-no-rematch");
     EXPECT_TRUE(Service<IToastService>()->ToastVisible());
 }
 
@@ -438,7 +420,6 @@ TEST_F(Summary, ShowsTheBestWordOnceIfItIsAlsoTheLongest) {
     GiveUpAndAwait("Rematch");
     Tap("ShowStats");
     Wait(1.5);
-    SaveScreenshotNow("longest-and-best");
     EXPECT_TRUE(TextOf("Best/Head/By").ends_with(" · also the longest word")) << TextOf("Best/Head/By");
     EXPECT_FALSE(IsShown("Longest/Head"));
 }

@@ -121,7 +121,6 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
         return IsShown("ToastCard/Words/Meter/Count") && TextOf("ToastCard/Words/Meter/Count") == "10/10";
     });
     Tap("QuestsTab");
-    SaveScreenshot("quests-1-panel");
     EXPECT_EQ(TextOf("QuestsTab/Alert"), "2");
 
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
@@ -132,12 +131,10 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
 
     // The player collects the first milestone's coins.
     TapCard(2);
-    SaveScreenshot("quests-2-milestones");
     Tap("Claim");
     AwaitNode("Buttons/Go");
     EXPECT_EQ(popups->PopupCount(), 1) << "The coins fly from the button, without another popup";
     EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
-    SaveScreenshot("quests-3-collected");
     Close();
     EXPECT_EQ(TextOf(Concat(NameCard(2), "/Title")), "Wordsmith: 40 words");
 
@@ -151,13 +148,11 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
 
     Tap("ChestCard");
     AwaitNode("Chests/Chest/Check");
-    SaveScreenshot("quests-4-chests");
     Close();
 
     // The home page shows the next chest, too.
     Tap("HomeTab");
     auto& spot = AwaitNode("RightSpot/Body/Chest");
-    SaveScreenshot("quests-4-home");
     EXPECT_EQ(spot.Find("Icon")->Get<Image>()->sprite->Get()->archive, "prizebox/tier_2_default.ab");
     EXPECT_FLOAT_EQ(
         spot.Find("Filled")->Get<Image>()->fillAmount, chests->CurrentChallenge()->GetMeterPercent());
@@ -166,7 +161,6 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
 
     // A quest leads to a match.
     TapCard(1);
-    SaveScreenshot("quests-5-tasks");
     EXPECT_EQ(AwaitNode("Tasks").Children().size(), 3);
     Tap("Buttons/Go");
     Tap("Buttons/Play");  // begins a match, because none is waiting for the player's word
@@ -272,20 +266,17 @@ TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
 
     openPage();
     const Vec2 place = secondCard();
-    SaveScreenshotNow("before");
 
     Tap("QuestCards/QuestCard/Collect");
     Tap("Equip");
     AwaitNoPopup();
     Wait(1);
-    SaveScreenshotNow("collected");
     EXPECT_EQ(secondCard(), place);
     EXPECT_TRUE(IsShown("QuestCards/QuestCard/Check"));
 
     Tap("HomeTab");
     Wait(1);
     openPage();
-    SaveScreenshotNow("next-visit");
     EXPECT_FALSE(IsShown("QuestCards/QuestCard/Check"));
 }
 
@@ -360,7 +351,6 @@ TEST_F(Quests, AnExpiredFirstQuestIsExtendedWithANotice) {
 
     WaitUntil([&] { return popups->CurrentPopupName() == "Quest_Extension_Popup"; });
     AwaitQuest(FirstQuest);
-    SaveScreenshot("quests-6-extension");
     EXPECT_TRUE(yesterdaysQuest->IsDisabled && HasQuest(DailyQuest));
     Tap("Card/Accept");
     AwaitNoPopup();

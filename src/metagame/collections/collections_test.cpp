@@ -105,21 +105,17 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     Tap("Card/Close");
 
     UnlockAlbums();
-    SaveScreenshot("collections-01-home");
     EXPECT_EQ(TextOf("CollectionsButton/Pip"), "1");
 
     // The first pack is a gift.
     Tap("CollectionsButton");
     AwaitNode("Gift/Pack");
-    SaveScreenshot("collections-02-gift");
     Tap("Card/Accept");
     AwaitNode("Open/Done");
-    SaveScreenshotNow("collections-03-cards");
     EXPECT_EQ(TextOf("Dock/Album/Meter"), Concat(Album()->CardsProgress->Progress, "/24"))
         << "The album's progress is shown as long as the cards are";
     Tap("Open/Done");
     AwaitPopup("CollectionsPopupContent");
-    SaveScreenshot("collections-04-lobby");
     EXPECT_GE(Album()->CardsProgress->Progress, 3);
     EXPECT_FALSE(Collections().ShouldRunFtue());
     ExpectInventoryInStep();
@@ -128,12 +124,10 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     // The store tells the odds of each pack.
     Give("Gems", 140);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-    SaveScreenshot("collections-05-store");
     Tap("GoldPack/Art/Odds");
     AwaitNode("Content/Odds");
     Wait(0.2);
     EXPECT_EQ(TextOf("Content/Odds"), "Common | 70% | Rare | 24% | Epic | 5% | Legendary | 1%");
-    SaveScreenshot("collections-06-odds");
     Tap("Card/Accept");
 
     // The player buys four packs, and opens only one of them.
@@ -141,26 +135,21 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     AwaitPopup("BundlePurchaseConfirmation");
     Tap("Collect");
     AwaitNode("OpenOne");
-    SaveScreenshot("collections-07-packs");
     Tap("OpenOne");
     AwaitNode("Open/Done");
     TapChild("Table", 0);
     AwaitPopup("CardDetailsPopup");
-    SaveScreenshot("collections-08-drawn-card");
     Tap("Card/Accept");
     Tap("Open/Done");
-    SaveScreenshot("collections-09-flight");
     Tap("Choice/Later");
     AwaitNoPopup();
 
     // The inbox opens the other three together.
     Tap("InboxButton");
     EXPECT_EQ(TextOf(AwaitNode("OpenPacks").Path()), "Open packs (3)");
-    SaveScreenshot("collections-10-inbox");
     Tap("OpenPacks");
     AwaitNode("Open/Done");
     EXPECT_EQ(AwaitNode("Table").ChildCount(), 16);
-    SaveScreenshot("collections-11-many");
     Tap("Open/Done");
     WaitUntil([&] {
         TryTap("Onward/Continue");
@@ -336,7 +325,6 @@ TEST_F(Collector, ALateTileIsShownExactlyOnce) {
                     drawTile();
                 }
                 Wait(12);
-                SaveScreenshot("collections-late-tile");
                 Tap("Card/Accept");  // closes the notice about the delay
             }
         }
@@ -448,10 +436,8 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
         ReplaceServer();
     }
 
-    SaveScreenshot("collections-70-marks");
     Tap("Open/Done");
     AwaitNode("Onward/ClaimAlbum");
-    SaveScreenshot("collections-71-album-complete");
     const int gems = profile->GetInventory("Gems");
     Tap("Onward/ClaimAlbum");
     WaitUntil([&] { return profile->GetInventory("Gems") == gems + 200; });
@@ -476,45 +462,34 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     // Before the first book, the player looks at past albums and at the explanation.
     Tap("CollectionsButton");
     Tap("Past");
-    SaveScreenshot("collections-20-past");
     const std::string alphabetical = TextOf(AwaitNode("Content/Albums").Child(0).Path());
     Tap("Direction");
     Wait(0.1);
     EXPECT_NE(TextOf(AwaitNode("Content/Albums").Child(0).Path()), alphabetical);
     Tap("PageHeader/Back");
     Tap("HowTo");
-    SaveScreenshot("collections-21-how-to");
     Tap("Card/Accept");
 
     // A wildcard becomes the card that the book lacks.
     TapChild("Running/Albums", 0);
-    SaveScreenshot("collections-22-album");
     TapChild("Columns/Books", 0);
-    SaveScreenshot("collections-23-book");
     Tap("Spares/Wildcards");
-    SaveScreenshot("collections-24-wildcards");
     Tap("Card/Accept");
     TapChild("Row1", 0);
-    SaveScreenshot("collections-25-missing");
     EXPECT_TRUE(IsShown("Sources/Source")) << "A player with a wildcard also sees where to get card packs";
     Tap("UseWildcard");
-    SaveScreenshot("collections-26-create");
     Tap("Card/Accept");
     AwaitNode("BookComplete");
-    SaveScreenshot("collections-27-created");
     WaitUntil([&] { return album->ThemedCoinsProgress->Progress == 3; });
     EXPECT_EQ(album->Wildcards[2]->Count, 0);
     Tap("Card/Close");
     Tap("Sheet/Next");
-    SaveScreenshot("collections-28-empty-book");
     Tap("PageHeader/Back");
 
     // The book has brought three album coins, which draw a tile.
     Tap("GetTile");
-    SaveScreenshot("collections-29-gacha");
     Tap("Offer/Draw");
     AwaitNode("Won/New");
-    SaveScreenshot("collections-30-new-tile");
     Tap("New/Equip");
     auto wonTile = *std::ranges::find_if(album->ThemeCoinRewards, [](auto& tile) { return tile->Collected; });
     WaitUntil([&] { return Service<IVanityService>()->GetTileModel(wonTile->CommodityKey)->IsEquipped; });
@@ -529,7 +504,6 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     AwaitNode("Waiting/Tiles/Shelf/ShelfTile/New");
     Tap("PageHeader/Back");
     AwaitNode("Columns/Tiles/Shelf/ShelfTile/New");
-    SaveScreenshot("collections-38-new-tile-in-album");
 
     // When the player has all tiles of the album, a draw leads on to the master coins. For them, the player
     // chooses one of several tiles, and can pay gems for another choice.
@@ -541,12 +515,9 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Tap("GetTile");
     Tap("Offer/Draw");
     AwaitNode("ToMaster");
-    SaveScreenshot("collections-31-duplicate");
     Tap("ToMaster");
-    SaveScreenshot("collections-32-master");
     Tap("Offer/Draw");
     AwaitPopup("LexaroCoinGachaSelectATile");
-    SaveScreenshot("collections-33-choice");
     const auto draw = Collections().MasterGacha->DrawModel;
     const auto offered = draw->LootResultOptions;
     Give("Gems", 1);
@@ -556,20 +527,17 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Tap("Offer/Draw");
     Tap("Reroll");
     EXPECT_EQ(draw->LootResultOptions, offered);
-    SaveScreenshot("collections-34-reroll");
     Tap("Card/Accept");
     WaitUntil([&] { return draw->ReRollNumber == 1; });
     EXPECT_EQ(profile->GetInventory("Gems"), gems - 10);
     const Text keptTile = draw->LootResultOptions.at(1);
     EXPECT_EQ(std::ranges::count(offered, keptTile), 0);
     TapChild("Choices", 1);
-    SaveScreenshot("collections-35-keep");
     Tap("Card/Accept");
     Tap("Won/Continue");
     EXPECT_EQ(profile->GetInventory(keptTile), 1);
     Tap("PageHeader/Back");
     TapChild("Tiles/Shelf", 0);
-    SaveScreenshot("collections-36-tile");
     Tap("ViewAlbum");
     EXPECT_EQ(popups->PopupCount(), 2);
 
@@ -580,7 +548,6 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     ControlServer("route=card-collections/me/albums&faults=400");
     Tap("ClaimAlbum");
     AwaitPopup("CollectionsServerErrorPopup");
-    SaveScreenshot("collections-37-error");
     Tap("Card/Accept");
 
     int flightCount = 0;
@@ -590,7 +557,6 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
         });
     Tap("ClaimAlbum");
     Wait(0.6);
-    SaveScreenshotNow("collections-39-gems");
     EXPECT_EQ(flightCount, 1) << "The gems fly to their counter";
     Tap("Skip");
     AwaitNode("Summary/Done");
@@ -618,10 +584,8 @@ TEST_F(Collector, AnUncollectedTileShowsBadgesOnTheWayToIt) {
 
     for (int shard : {1, 2, 3}) Give(Concat("Card.Jewels.Emerald.", shard));
     AwaitNode("CollectionsButton/News");
-    SaveScreenshot("collections-60-tile-at-home");
     Tap("CollectionsButton");
     AwaitNode("Links/Inventory/Pip");
-    SaveScreenshot("collections-61-tile-in-lobby");
     EXPECT_EQ(TextOf("Links/Inventory"), "My tiles | 1");
 
     ControlServer("setting=collections-enabled:false");
@@ -633,7 +597,6 @@ TEST_F(Collector, AnUncollectedTileShowsBadgesOnTheWayToIt) {
 TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     const auto ads = OpenPackWithVideo();
     const size_t cardCount = AwaitNode("Table").ChildCount();
-    SaveScreenshot("collections-40-video");
     EXPECT_TRUE(TextOf("Open/Video").starts_with("More cards for a video\n1–2 × Common / 1 × Rare"))
         << TextOf("Open/Video");
 
@@ -747,7 +710,6 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     AwaitNode("Gift/Pack");
     Tap("Card/Accept");
     WaitUntil([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_CARD); });
-    SaveScreenshot("collections-50-tutorial");
 
     std::set<Text> seen;
     for (auto* view : AwaitNode("Table").GetInChildren<ViewModel<CardModel>>()) {
@@ -761,7 +723,6 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
 
     Tap("Floating/Buttons/NextStep");
     WaitUntil([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_DUPLICATED_CARD); });
-    SaveScreenshot("collections-50-duplicates");
     Tap("Floating/Buttons/NextStep");
     WaitUntil([&] { return !triggers->FtueRunning(); });
 
@@ -772,7 +733,6 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Wait(1);
     if (!popups->IsPopupOpen()) Tap("CollectionsButton");
     WaitUntil([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_LOBBY_FTUE); });
-    SaveScreenshot("collections-51-tutorial");
     TapChild("Running/Albums", 0);
     AwaitNode("Columns/Books");
     EXPECT_FALSE(triggers->FtueRunning());
@@ -810,10 +770,8 @@ TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
         TryTap("Card/Close");  // the explanation of adventures may have opened
         return Hand::Obstacle("Mania/PackMania").empty();
     });
-    SaveScreenshot("collections-60-mania");
     Tap("Mania/PackMania");
     AwaitNode("Content/Go");
-    SaveScreenshot("collections-61-mania");
 
     Quit();
     Skip(TimeSpan::FromDays(7));  // to the next weekend, when the gauntlet brings packs

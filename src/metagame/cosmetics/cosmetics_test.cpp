@@ -80,7 +80,6 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     Give("Card.Jewels.Ruby.1");  // one of the two that are needed
     popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
     WaitUntil([&] { return emerald->PartsCollected == 2; });
-    SaveScreenshot("looks-1-inventory");
     WaitUntil([] { return IsShown("Tools/Count") && TextOf("Tools/Count") == "1/10"; });
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Ruby.1")->State, UNLOCKED);
 
@@ -88,7 +87,7 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     TapCard("Tile.Jewels.Emerald");
     AwaitNode("Sources/Source");
     EXPECT_EQ(TextOf("Source/Title"), "Silver chests") << "no golden one holds its shards";
-    SaveScreenshot("looks-2-shards");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Actions/Equip") || IsShown("Actions/Collect"));
     Give("Card.Jewels.Emerald.3");
     Wait(1);
@@ -103,20 +102,15 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
 
     Tap("Actions/Collect");
     AwaitNode("Choice/Actions/Equip");
-    SaveScreenshot("looks-3-acquired");
     Tap("Choice/Actions/Equip");
     EXPECT_FALSE(vanity->GetTileModel("Tile.Global")->IsEquipped);
     WaitUntil([&] { return popups->PopupCount() == 2; });
-    SaveScreenshot("looks-4-in-use");
     GoBack();
 
     // The player buys a frame.
     Tap("FramesTab");
-    SaveScreenshot("looks-5-frames");
     TapCard("AvatarFrame.0005");
-    SaveScreenshot("looks-6-frame");
     Tap("Actions/Buy");
-    SaveScreenshot("looks-7-confirm");
     Tap("Card/Accept");
     AwaitNode("BaseVanityAcquiredPopupContentPopup");
     Tap("Choice/Actions/Equip");
@@ -136,10 +130,8 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     EXPECT_EQ(EquippedKey("Tiles"), "Tile.Jewels.Emerald");
     EXPECT_EQ(EquippedKey("AvatarFrames"), "AvatarFrame.0005");
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Emerald.3")->State, COMPLETED);
-    SaveScreenshot("looks-8-rack");
     EXPECT_EQ(AwaitNode("Topper").Get<Image>()->sprite->Get()->archive, "dlc/tiles/jewels/emerald/board.ab");
     ASSERT_TRUE(LayWord(0.5));
-    SaveScreenshot("looks-9-board");
 }
 
 TEST_F(Cosmetics, OnlyOwnedItemsCanBeWornAndLevelsUnlockSome) {
@@ -173,10 +165,8 @@ TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
     Wait(1);
     WaitUntil([&] { return vanity->GetPipCount() == 1; });
     popups->OpenPopup(VanityPopups::Lobby());
-    SaveScreenshot("lobby-1");
     Tap("Featured/FeaturedRow");
     AwaitNode("Open/Sheet/Tiles/VanityCard");
-    SaveScreenshot("lobby-2-collection");
     EXPECT_EQ(AwaitNode("Open/Sheet/Tiles").Children().size(), 4u);
     EXPECT_EQ(vanity->GetPipCount(), 0);
     Tap("Expanded/Collapse");
@@ -192,15 +182,12 @@ TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
 
     Tap("Chosen");
     AwaitNode("Open/Sheet/Details");
-    SaveScreenshot("lobby-3-tile");
     Tap("Expanded/Collapse");
     GoBack();
 
     popups->OpenPopup(
         VanityPopups::CollectionsInventory({{"Tile.Space.Nebula", "Space"}}, CollectionTabs::TILES));
-    SaveScreenshot("lobby-4-inventory");
     Tap("Tools/Sort");
-    SaveScreenshot("lobby-5-orders");
     Tap("Menu/COLLECTIONS_NAME");
     Wait(0.3);
     EXPECT_TRUE(TextOf("Grid").starts_with("Nebula | Amethyst"));
@@ -284,11 +271,10 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     WaitUntil([&] { return charms->GetInactiveCharms().size() == 3; });
 
     Tap("InboxButton");
-    SaveScreenshot("charms-1-inbox");
     EXPECT_EQ(TextOf("CharmsTab/Pip"), "3");
     Tap("CharmsTab");
     Tap("Inactive/Charm/Activate");
-    SaveScreenshot("charms-2-activate");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Watch"));
     Tap("Confirm");
     WaitUntil([&] { return indicator->HasCharm(); });
@@ -300,7 +286,6 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     Tap("Inactive/Charm/Activate");
     Tap("Confirm");
     WaitUntil([&] { return charms->GetInactiveCharms().size() == 1; });
-    SaveScreenshot("charms-3-stacked");
     EXPECT_EQ(charms->GetActiveCharms().size(), 1u);
     EXPECT_EQ(indicator->TimerModel()->ExpireTime(), end.AddMinutes(30));
 
@@ -314,7 +299,6 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     AwaitNode("Confirm");
     Skip(TimeSpan::FromDays(14));
     WaitUntil([&] { return !IsShown("Confirm") && IsShown("Charms/Content/Nothing"); });
-    SaveScreenshot("charms-4-none");
     GoBack();
 
     GameConsole::Enable();
@@ -323,7 +307,6 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     WaitUntil([&] { return !charms->CharmVariants().empty(); });
     ActivateCharm("UnlimitedGauntlet.2h", 603);
     AwaitNode("ToastCard");
-    SaveScreenshot("charms-5-toast");
     EXPECT_EQ(TextOf("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
     Skip(TimeSpan::FromMinutes(11));
     WaitUntil([] {

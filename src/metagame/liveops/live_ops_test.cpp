@@ -119,7 +119,7 @@ TEST_F(LiveOps, ATipAtHomeLeadsToWaitingPrizesInTheInbox) {
     Start();
 
     AwaitNode("HintButton");
-    SaveScreenshot("liveops-inbox-tip");
+    WaitUntilStill();
     EXPECT_EQ(Hand::Obstacle("NewGame"), "");
     // A tap on the tip doesn't reach what lies behind it.
     Hand::Tap("BannerHint/HintBubble/Body/Card/Panel");
@@ -315,7 +315,6 @@ TEST_F(LiveOps, APromotionShowsOnlyTheArtInItsArchive) {
         EXPECT_EQ(promo->ContentPrefab != nullptr, hasPieces);
         EXPECT_EQ(promo->AlertSpotPrefab != nullptr, hasPieces);
         EXPECT_EQ(IsShown("Content/Content"), hasPieces);
-        SaveScreenshotNow(Concat("liveops-promo-", archive));
         popups->DestroyAllPopups();
         AwaitNoPopup();
     }
@@ -329,7 +328,7 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     PushRule(
         "'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1",
         "EVENT_PROMO_CONFIG", R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
-    SaveScreenshot("liveops-0-banner");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Notice/Banner"), "A deal every day!");
     Node& lobby = Hand::Find("Lobby");
     const auto bubble = RectSeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
@@ -346,7 +345,6 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
     AwaitNode("First");
     EXPECT_EQ(TextOf("First"), "New game");
-    SaveScreenshot("liveops-1-greeting");
     Tap("First");
     AwaitNode("QuestCards");
     AwaitNoPopup();
@@ -361,7 +359,6 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
 
     EXPECT_TRUE(triggers->DynamicLinkToID(ChestOffer));
     EXPECT_EQ(AwaitNode("Products").Children().size(), 2);
-    SaveScreenshot("liveops-2-offer");
     Tap("Products/WoodChest/Buy");
     Tap("Card/Accept");
     WaitUntil([&] { return rules->GetById(ChestOffer)->Stats->Conversions == 1; });
@@ -381,7 +378,6 @@ TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
         WaitUntil([&] { return toasts->ToastVisible(); });
         Wait(10);  // the toast stays until the player has seen it
         EXPECT_EQ(TextOf("Toast"), "Welcome back! | Three new daily chests are waiting to be filled.");
-        SaveScreenshot(Concat("liveops-3-back-", daysAway));
         if (hasLargeWindow) {
             EXPECT_EQ(Hand::Obstacle("RightSpot/Body"), "")
                 << "The toast doesn't cover the chests it speaks of";
@@ -399,13 +395,11 @@ TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
     EXPECT_TRUE(triggers->DynamicLinkToID(CardPacksOffer));
     EXPECT_EQ(AwaitNode("Products").Children().size(), 3);
     WaitUntil([] { return IsShown("Art/HeaderIcon") && IsShown("Art/Decoration"); });
-    SaveScreenshot("liveops-4-packs");
     EXPECT_EQ(TextOf("Content/Gems"), "Your gems: 90");
     Give("Gems", 30);
     WaitUntil([] { return TextOf("Content/Gems") == "Your gems: 120"; });
     Tap("Products/DailyPack/Buy");
     AwaitPopup("CardPackFlow");
-    SaveScreenshot("liveops-5-pack");
 }
 
 TEST_F(LiveOps, AToastRemindsOfTheDailyPuzzleOnceAnEvening) {

@@ -70,12 +70,10 @@ TEST_F(Prizes, ATileGetsItsOwnPopupAndCardsShowTheirProgress) {
     // The cards are shown one after another, without a tap.
     for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
         WaitUntil([&] { return IsShown("Prize/Progress") && TextOf("Prize/Progress") == progress; });
-        SaveScreenshotNow(Concat("prizes-card-", *progress));
     }
     AwaitNode("Summary/Done");
     EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty())
         << "A click at this moment may still be meant for the last prize";
-    SaveScreenshot("prizes-summary");
     ClosePopup("Summary/Done");
     WaitUntil([&] { return shown.has_value(); });
     EXPECT_TRUE(*shown);
@@ -103,7 +101,6 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     Start();
     const auto ads = FakeVideos::Install();
     popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
-    SaveScreenshot("prizes-for-sale");
     EXPECT_EQ(TextOf("Content/Jackpot"),
         "The rarest prize gets more likely with each chest of this kind that lacks it.");
     Tap("Content/Buy");
@@ -112,7 +109,6 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     AwaitNode("Offer/Watch");
     Wait(20);
     EXPECT_TRUE(IsShown("Summary/Done")) << "The prizes stay until the player closes them";
-    SaveScreenshot("prizes-video");
 
     const int coins = profile->GetInventory("Coins");
     ads->IsWatched = false;
@@ -132,7 +128,6 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     EXPECT_FALSE(IsShown("Offer/Watch")) << "The video is offered only once";
     Tap("Skip");
     AwaitNode("Summary/Done");
-    SaveScreenshot("prizes-two-rows");
     const int withVideo = profile->GetInventory("Coins");
     EXPECT_GE(withVideo, coins + 80);
 
@@ -154,7 +149,6 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     AwaitNode("NoDuplicates");
     EXPECT_TRUE(IsShown("Content/Jackpot"));
     Wait(0.5);
-    SaveScreenshot("prizes-odds");
     EXPECT_TRUE(TextOf("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | "))
         << TextOf("Content/Odds");
     EXPECT_EQ(AwaitNode("Content/Odds").ChildCount(), 3);
@@ -166,7 +160,6 @@ TEST_F(Prizes, AChestListsOnlyShardsThePlayerCanStillGet) {
     auto readShardOdds = [&] {
         popups->OpenPopup(RewardPopups::Disclosure(Make<HarbixRewardModel>("PrizeBox.Silver", 1)));
         AwaitNode("Content/Odds");
-        SaveScreenshot("prizes-shards");
         const std::string odds = TextOf("Content/Odds");
         const std::string before = "60 | Gems | 3% | ";
         ClosePopup();
@@ -266,7 +259,6 @@ TEST_F(Prizes, ALockedCardPackNamesTheLevelThatOpensIt) {
     AwaitNode("Summary/Done");
     EXPECT_NE(TextOf("Prizes/Won").find("Bronze pack\nFrom level "), std::string::npos)
         << TextOf("Prizes/Won");
-    SaveScreenshot("prizes-pack");
     ClosePopup("Summary/Done");
 }
 
@@ -286,7 +278,6 @@ TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
     refund->RefundedItems->Quantity = 20;
     Grant("Gems", 20);  // the server has already refunded the gems
     popups->OpenPopup(RewardPopups::Refund(refund));
-    SaveScreenshot("prizes-refund");
     profile->RefreshInventory();
     ClosePopup();
     EXPECT_EQ(profile->GetInventory("Gems"), gems + 20);
@@ -294,7 +285,6 @@ TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
     int closedCount = 0;
     popups->OpenPopup(
         RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), [&] { ++closedCount; }));
-    SaveScreenshot("prizes-claim");
     ClosePopup("Card/Close");
     EXPECT_EQ(closedCount, 1);
 
@@ -307,7 +297,6 @@ TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
     popups->OpenPopup(
         RewardPopups::FastPlayBoostUpsell("CoinStore", {"", "More"}, {"", "For your round"}, "test"));
     AwaitNode("Content/Buy");
-    SaveScreenshot("prizes-boost");
     Tap("Content/Buy");
     Tap("Card/Accept");
     Tap("Collect");
@@ -316,12 +305,10 @@ TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
     for (const char* id :
         {"InfoPopupUnlockedMapleTile", "InfoPopupUnlockedVouchers", "InfoPopupLexaroBoosts"}) {
         popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup(id));
-        SaveScreenshot(Concat("prizes-", id));
         ClosePopup();
     }
     popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupMeta"));
     for (int slide = 0; slide < 2; ++slide) {
-        SaveScreenshot(Concat("prizes-tiles-", slide));
         Tap("Next");
     }
     ClosePopup("Next");

@@ -115,7 +115,6 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EarnStars(320);
     EXPECT_TRUE(ShowLevelup());
     AwaitNode("Collect");
-    SaveScreenshot("level-up");
     WaitUntil([] { return TextOf("NewLevel/Ones/A") == "3"; });  // the digit rolls in
     EXPECT_EQ(reachedLevel, 3);  // the server has told of the new level
     EXPECT_EQ(TextOf("LevelRewards"), "+225 | +10");
@@ -125,7 +124,6 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_EQ(TextOf("Purse"), "6% | 3 | 1,000 | 50");
 
     Tap("Collect");
-    SaveScreenshot("level-up-flying");
     WaitUntil([&] { return TextOf("Purse") == "6% | 3 | 1,225 | 60"; });
     Tap("Close");  // closes the popup about a feature that this level unlocks
     WaitUntil([&] { return levelUpResult.has_value(); });
@@ -146,7 +144,6 @@ TEST_F(Progression, ANewLevelListsItsFeaturesAndWaitingChests) {
 
     ShowLevelup();
     AwaitNode("Collect");
-    SaveScreenshot("level-up-waiting-chests");
     EXPECT_EQ(TextOf("Opened"), "New: Arenas, Showdown, Duels, Exercises, Tile Masters");
     EXPECT_EQ(TextOf("ChestWaits"), "In your inbox: Silver chest, Wooden chest");
 }
@@ -157,7 +154,7 @@ TEST_F(Progression, AFullyWatchedVideoBoostsLevelRewardsOnce) {
     ShowLevelup();
     ads->IsWatched = false;
     Tap("WatchAd");
-    SaveScreenshot("level-up-offer");
+    WaitUntilStill();
     EXPECT_TRUE(TextOf("WatchAd").starts_with("+100 coins")) << TextOf("WatchAd");
     EXPECT_FALSE(IsShown("BoostedRewards"));
     ads->IsWatched = true;
@@ -215,7 +212,6 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(Score));
     AwaitNode("Way");
-    SaveScreenshot("locked-feature");
     EXPECT_EQ(TextOf("Way"), Concat(level - 1, " | ", level));
     EXPECT_EQ(AwaitNode("Way/Bar/Fill").Rect()->anchorMax->x, 0)
         << "The player has only just reached this level";
@@ -234,7 +230,6 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     ShowLevelup();
     Tap("Collect");
     AwaitNode("Close");
-    SaveScreenshot("unlocked-feature");
     EXPECT_FALSE(levels->CheckFeatureLocked(Score));
     EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
 
@@ -283,7 +278,6 @@ TEST_F(Progression, ASilentServerDoesNotBlockTheLevelPopup) {
     const Connection hold = HoldRequests();
     Tap("WatchAd");
     AwaitPopup("MessagePopupContent");
-    SaveScreenshot("level-up-delayed");
     Tap("Accept");
     CollectPrizes();
     EXPECT_EQ(levelUpResult, LevelUpResult::SUCCESS_EXIT);
@@ -298,7 +292,6 @@ TEST_F(Progression, ALevelsChestOpensAndItsPrizesAreKept) {
     EarnStars(900);
     ShowLevelup();
     AwaitNode("Collect");
-    SaveScreenshot("level-up-chest");
     const int coins = Self().Coins;
 
     Tap("Collect");
@@ -308,7 +301,6 @@ TEST_F(Progression, ALevelsChestOpensAndItsPrizesAreKept) {
     std::erase(summary, ',');
     const size_t amount = summary.rfind('+', summary.find(" | Coins")) + 1;
     const int inChest = std::stoi(summary.substr(amount));
-    SaveScreenshot("level-up-chest-opened");
     Tap("Done");
     WaitUntil([&] { return levelUpResult.has_value(); });
     const auto purse = std::tuple(Self().Coins, Self().Gems);
@@ -555,7 +547,6 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
     show("Stranger", Make<LexaroPlayerModel>(5, "émile"));
     WaitUntil([&] { return hasPicture("Bot") && hasPicture("Other"); });
 
-    SaveScreenshotNow("avatars");
     EXPECT_TRUE(players->GetPlayer(practice)->IsVisibleBot);
     EXPECT_EQ(TextOf("Faces/Own"), "P | 1");
     EXPECT_EQ(TextOf("Faces/Other"), "12");

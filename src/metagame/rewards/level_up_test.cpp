@@ -32,12 +32,8 @@ static void EarnLevel(bool atTheEnd) {
 
     match.WaitUntil([&] { return self->Level == 2; });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    match.AwaitNode("Collect");
-    match.Wait(0.8);
-    match.SaveScreenshotNow("level-up");
     match.Tap("Collect");
     match.Wait(0.6);
-    match.SaveScreenshotNow("level-up-flying");
 
     // The server has counted the same.
     const auto counted = std::tuple(self->Xp, self->Coins, self->Gems);

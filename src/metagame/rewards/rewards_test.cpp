@@ -58,7 +58,6 @@ TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
     controller.ShowRewards(rewards, rewards, "Test", [&] { isDone = true; });
 
     game.WaitUntil([&] { return header->Coins == 1250; });
-    game.SaveScreenshotNow("rewards-flying");
     EXPECT_EQ(self->Coins, 1250);
     EXPECT_EQ(self->Gems, 57);
     EXPECT_EQ(header->Gems, 50)

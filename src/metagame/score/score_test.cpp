@@ -62,10 +62,6 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
         XpRange GetMinMaxXP(int) const override { return {10, 1000}; }
     };
     RunningMatch game;
-    auto scrollDown = [&](float by) {
-        Hand::Drag("Scroll", {0, by});
-        game.Wait(1);
-    };
     auto leave = [&] {
         game.Tap("Back");
         game.Wait(0.5);
@@ -77,14 +73,11 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
 
     // A new player has no rating yet.
     game.Start();
-    game.Wait(0.6);
-    game.SaveScreenshotNow("lobby-header");
     game.Tap("SettingsButton");
     closePopup();
     game.Tap("Header/Avatar/Touch");
     game.AwaitNode("Meter/Locked");
     game.Wait(0.5);
-    game.SaveScreenshotNow("profile-new");
     EXPECT_EQ(game.TextOf("Meter/Locked"), "Level 7 required");
     EXPECT_FALSE(game.IsShown("Meter/Details"));
     leave();
@@ -115,7 +108,6 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
     game.Tap("Meter/Details");
     game.Wait(3);
-    game.SaveScreenshotNow("profile-own");
     EXPECT_EQ(game.TextOf("Experience/Stars"), Concat(self->Xp - 10, " / 990"))
         << "The stars are counted from the beginning of the level";
     auto& stats = *self->Stats;
@@ -137,24 +129,20 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
     EXPECT_EQ(game.TextOf("Picture/Meter/Dial/Open"), Concat(rating))
         << "The picture shows the whole score at once, ready to be shared";
     EXPECT_FALSE(game.IsShown("Picture/Meter/Details"));
-    game.SaveScreenshot("profile-share");
     closePopup();
 
     game.Tap("Meter/Head/Info");
-    game.Wait(0.8);
-    game.SaveScreenshotNow("profile-info");
     closePopup();
 
     game.Tap("Part");
     game.AwaitNode("Chart");
     game.Wait(0.6);
-    game.SaveScreenshotNow("profile-detail");
     EXPECT_EQ(game.AwaitNode("Chart").Children().size(), 3u);
     leave();
 
-    for (auto* shot : {"profile-own-2", "profile-own-3"}) {
-        scrollDown(400);
-        game.SaveScreenshotNow(shot);
+    for (int page = 0; page < 2; ++page) {
+        Hand::Drag("Scroll", {0, 400});
+        game.Wait(1);
     }
     for (int press = 0; press < 20; ++press) {
         Hand::Press(Key::Tab);
@@ -168,14 +156,9 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
     Service<ILexaroPlayerService>()->ShowPlayerProfile(11);
     game.AwaitNode("ComparedMeter");
     game.Wait(0.6);
-    game.SaveScreenshotNow("profile-compared");
     for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.IsShown(own)) << own;
     EXPECT_TRUE(game.TextOf("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
         << game.TextOf("Cards/Card/ComparedFigures");
-    for (auto* shot : {"profile-compared-2", "profile-compared-3"}) {
-        scrollDown(400);
-        game.SaveScreenshotNow(shot);
-    }
 
     auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);
     game.Tap("Favourite");
@@ -205,14 +188,12 @@ TEST(Profile, AFailedLoadOfAnotherPlayerCanBeRetried) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, "12");
     game.AwaitNode("Retry");
     game.Wait(0.5);
-    game.SaveScreenshotNow("profile-failed");
     EXPECT_EQ(game.TextOf("Cards"), "");
 
     game.ControlServer("faults=");
     game.Tap("Retry");
     game.AwaitNode("ComparedMeter");
     game.Wait(0.5);
-    game.SaveScreenshotNow("profile-compared-locked");
     EXPECT_FALSE(game.IsShown("Retry"));
     EXPECT_NE(game.TextOf("Cards").find("All time"), std::string::npos);
 }
@@ -226,7 +207,7 @@ TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
     game.WaitUntil(
         [&] { return game.IsShown("Cards") && game.TextOf("Cards").starts_with("Words in matches"); }, 10);
-    game.SaveScreenshot("profile-kept");
+    game.WaitUntilStill();
     EXPECT_FALSE(game.IsShown("Meter/Locked"));
 
     game.ControlServer("hold=off");
@@ -254,7 +235,6 @@ TEST(Profile, KeepsExpressGamesApart) {
     game.Tap("Card/Modes/Express");
     LexaroProfileEvent::Raise(self);  // as when the player has chosen another tile
     game.Wait(0.5);
-    game.SaveScreenshotNow("profile-express");
     EXPECT_TRUE(game.TextOf("Card/Figures").ends_with(Concat(" | ", scored))) << game.TextOf("Card/Figures");
     const auto words = game.TextOf("Card/Words");
     EXPECT_NE(words, "");

@@ -41,11 +41,6 @@ struct StoreVisit : testing::Test, RunningGame {
         return OwnedCount(key);
     }
     static Ref<RewardHeaderModel> Header() { return Service<IRewardService>()->RewardHeaderModel(); }
-    void SaveScreenshot(std::string_view name, double after = 0.7) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(after);
-        SaveScreenshotNow(name);
-    }
     void GoTo(const Text& section) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, section);
         AwaitNode(section);
@@ -81,13 +76,10 @@ struct StoreVisit : testing::Test, RunningGame {
 TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Start();
     Testing::HeardLog log;
-    SaveScreenshot("store-0-lobby");
     Tap("StoreTab");
     AwaitNode("StarterPack");
-    SaveScreenshot("store-1-top");
 
     GoTo("GemStore");
-    SaveScreenshot("store-2-gems");
     const std::string offer = "Gems | Free | Pick 1 a week | 280";
     EXPECT_EQ(TextOf("WeeklyGems"), offer);
     Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
@@ -97,7 +89,6 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
 
     Tap("WeeklyGems/Buy");
     AwaitNode("Dialog");
-    SaveScreenshot("store-3-platform");
     EXPECT_TRUE(TextOf("Dialog").starts_with("Gems | It’s free.")) << TextOf("Dialog");
     Hand::Press(Key::Back);
     Wait(1);
@@ -108,17 +99,14 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Tap("WeeklyGems/Buy");
     Tap("Dialog/Box/Accept");
     AwaitNode("Collect");
-    SaveScreenshot("store-4-bought");
     EXPECT_EQ(OwnedCount("Gems"), 330);
     EXPECT_EQ(Header()->Gems, 50) << "The counter waits until the gems have arrived";
     Collect();
     EXPECT_EQ(Header()->Gems, 330);
 
     GoTo("CoinStore");
-    SaveScreenshot("store-5-coins");
     Tap("Coins2500/Buy");
     AwaitNode("PrePurchasePopupContentPopup");
-    SaveScreenshot("store-6-sure");
     Hand::Press(Key::Back);
     AwaitNoPopup();
     EXPECT_EQ(OwnedCount("Gems"), 330);
@@ -132,18 +120,15 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     // The player has too few gems, and is offered what brings some.
     Tap("Coins8000/Buy");
     AwaitNode("Bundles/StarterPack");
-    SaveScreenshot("store-7-upsell");
     Tap("Bundles/StarterPack/Buy");
     Tap("Dialog/Box/Accept");
     AwaitNode("Collect");
-    SaveScreenshot("store-8-bundle");
     CollectBundle();
 
     GoTo("SpecialOfferStore");
     EXPECT_FALSE(IsShown("StarterPack")) << "The starter pack is sold only once";
     Tap("DailyDeal/Buy");
     Collect();
-    SaveScreenshot("store-9-sold-out");
     EXPECT_TRUE(IsShown("DailyDeal/SoldOut") && !IsShown("DailyDeal/Buy"));
 
     const int gems = Header()->Gems;
@@ -163,7 +148,6 @@ TEST_F(StoreVisit, OnlyOneGiftCanBeTakenAWeek) {
 
     GoTo("GemStore");
     AwaitNode("WeeklyGems/SoldOut");
-    SaveScreenshot("store-gift-taken");
     EXPECT_FALSE(IsShown("WeeklyGems/Buy"));
 }
 
@@ -206,7 +190,6 @@ TEST_F(StoreVisit, AnInterruptedPaymentIsCreditedOnce) {
         ControlServer(Concat("route=store/purchase$&faults=", interruption.fault));
         Tap("Dialog/Box/Accept");
         AwaitNode("StoreErrorPopupContentPopup");
-        SaveScreenshot("store-pending");
         EXPECT_EQ(OwnedCount("Gems"), gems);
 
         if (interruption.losesRecord) {
@@ -370,7 +353,6 @@ TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Give("Gems", 100);
     Buy("WeeklyStore", "WeeklyPack");
     AwaitNode("PrePurchasePopupContentPopup");
-    SaveScreenshot("weekly-pack-sure");
     EXPECT_EQ(TextOf("Contents"), "1,500 | Coins | 1 | Unlimited duels (30m)");
     Tap("Card/Accept");
     Collect();
@@ -379,7 +361,6 @@ TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Service<ICharmsService>()->TryActivateCharm(Service<ICharmsService>()->GetInactiveCharms()[0]);
     // The charm doesn't start while duels are locked, because its time would run out unused.
     AwaitNode("LockedDuelsPopupContentPopup");
-    SaveScreenshot("charm-locked");
 }
 
 TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
@@ -387,7 +368,6 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
     GoTo("ChestStore");
     Tap("WoodChest/Art/Odds");
     AwaitNode("Content/Odds/Row");
-    SaveScreenshot("chest-1-odds");
     EXPECT_EQ(TextOf("Content/Odds"),
         "80–200 | Coins | Always | 15–30 | Level stars | 50% | "
         "2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
@@ -396,7 +376,6 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
 
     // The server sells the chest, but the client's request to open it fails. So the chest waits in the inbox.
     Tap("WoodChest/Buy");
-    SaveScreenshot("chest-2-sure");
     ControlServer("seed=3&route=$batch&faults=500");
     Tap("Card/Accept");
     AwaitNode("MessagePopupContentPopup");
@@ -404,15 +383,10 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
     AwaitNoPopup();
 
     Tap("InboxButton");
-    SaveScreenshot("chest-3-waiting");
     AwaitNode("Entries").Children()[1]->name = "Chest";  // so that Tap finds this row
     Tap("Chest/Entry/Take");
     AwaitNode("Chest/Box");
-    SaveScreenshot("chest-4-drop", 0.8);
-    SaveScreenshot("chest-5-burst", 0.8);
-    SaveScreenshot("chest-6-prizes", 0.3);
     AwaitNode("Summary/Done");
-    SaveScreenshot("chest-7-summary");
     Tap("Done");
     Tap("PageHeader/Back");
     AwaitNoPopup();
@@ -500,7 +474,6 @@ TEST_F(StoreVisit, AFreeChestMarksTheStoreTabUntilAVisit) {
     WaitUntil([] { return IsShown("StoreTab/Alert"); });
     Tap("StoreTab");
     WaitUntil([] { return !IsShown("StoreTab/Alert"); });
-    SaveScreenshot("store-free-chest");
     EXPECT_EQ(TextOf("FreeChest/Buy"), "5 s") << "The price is the length of the video";
 }
 

@@ -110,7 +110,6 @@ struct Adventuring : Match {
     std::string goalsInIntro;
     void AwaitLevel() {
         AwaitNode(PopupNode("LevelIntro"));
-        SaveScreenshot(Concat("intro-", Climb().CurrentLevel()));
         goalsInIntro = TextOf("Goals");
         AwaitState(READY_SELF_PLAYER);
         Wait(0.8);
@@ -130,7 +129,6 @@ struct Adventuring : Match {
     // picks the last lit square of the wanted kind, or the last lit one if there is none of that kind.
     void PlayFoundWord(SquareTemplate wanted) {
         Tap("Boost_VadiRiveerBoost");
-        SaveScreenshot("finder");
         EXPECT_EQ(TextOf("Boost_VadiRiveerBoost"), "Finder | In use");
         auto preference = [&](auto& square) {
             const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
@@ -150,17 +148,13 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     StartWithAdventures();
 
     AwaitNode("AdventuresCard");
-    SaveScreenshot("card");
     Tap("AdventuresCard");
     AwaitNode(PopupNode("Welcome"));
-    SaveScreenshot("welcome");
     AwaitLobby();
-    SaveScreenshot("lobby");
     EXPECT_EQ(Hearts(), 5);
 
     Tap("AlertSpot");
     AwaitNode("AdventuresBoostInfoPopup");
-    SaveScreenshot("boosters");
     Hand::Press(Key::Back);
     WaitUntil([&] { return !IsShown("AdventuresBoostInfoPopup"); });
     EXPECT_FALSE(IsShown("AlertSpot/New"));
@@ -168,19 +162,16 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
         Tap(button);
         AwaitNode(PopupNode(popup));
         EXPECT_TRUE(IsShown("Content/Logo"));
-        SaveScreenshot(button);
         Hand::Press(Key::Back);
         WaitUntil([&] { return !IsShown(PopupNode(popup)); });
     }
 
     EnterLevel();
-    SaveScreenshotNow("level-1");
     while (!Board().IsGameOver()) {
         PlayWord();
         AwaitTurn();
     }
     AwaitNode(PopupNode("AdventuresMatchSummary"));
-    SaveScreenshot("won");
     Tap("Accept");
     AwaitNode(PopupNode("AdventuresLobby"));
     AwaitLobby();
@@ -201,7 +192,6 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
         WaitUntil([] { return IsShown("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
         if (IsShown("FlyingFlag")) break;
     }
-    SaveScreenshot("finish-line");
     AwaitNode(PopupNode("AdventuresMatchSummary"));
     Tap("Accept");
     AwaitNode(PopupNode("AdventuresLobby"));
@@ -214,9 +204,8 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     EXPECT_FALSE(IsShown("AllStages/First/Rows/Row/Claimed"));
     SkipLevels(2);
     AwaitNode(PopupNode("AdventuresStageComplete"));
-    SaveScreenshot("stage-complete");
     AwaitLobby();
-    SaveScreenshot("lobby-stage-2");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Medal/Number"), "6");
     EXPECT_TRUE(IsShown("AllStages/First/Rows/Row/Claimed"));
     EXPECT_FALSE(IsShown("AllRewards"));
@@ -224,7 +213,6 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     Display::OpenHidden(488, 867);
     Tap("AllRewards");
     AwaitNode(PopupNode("AdventuresRewards"));
-    SaveScreenshot("rewards");
 
     // The first stage has already been paid, and the second one isn't complete yet.
     for (int level : {5, 10}) {
@@ -268,7 +256,6 @@ TEST_F(Adventuring, ANewRunBeginsAfterTheLastLevel) {
         300);
 
     Wait(5);
-    SaveScreenshot("run-complete");
     Tap("GoOn");
     AwaitLobby();
     EXPECT_EQ(Climb().CurrentRun, 2);
@@ -329,7 +316,6 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     };
 
     useUpTurns();
-    SaveScreenshotNow("keep-going");
     const int gems = Self().Gems;
     Tap("Extend");
     AwaitState(READY_SELF_PLAYER);
@@ -342,10 +328,8 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
         [&](auto&) { minHearts = std::min(minHearts, Hearts()); });
     Hand::Press(Key::Back);
     AwaitNode("Warning");
-    SaveScreenshot("keep-going-sure");
     Service<IPopupsService>()->DestroyAllPopups();  // as a link does; this counts as declined
     AwaitNode(PopupNode("TryAgain"));
-    SaveScreenshot("try-again");
     EXPECT_EQ(Hearts(), 4);
     EXPECT_EQ(minHearts, 4);
 
@@ -357,7 +341,6 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
 
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
     AwaitNode(PopupNode("EventOver"));
-    SaveScreenshot("over");
     // The popup opens again, because nothing else leads away from the board.
     Service<IPopupsService>()->DestroyAllPopups();
     AwaitNode(PopupNode("EventOver"));
@@ -373,10 +356,8 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
         },
         90);
     EXPECT_GT(Self().Coins, coins);
-    SaveScreenshot("over-stats");
     Tap("Accept");
     AwaitLobby();
-    SaveScreenshot("next-adventure");
     EXPECT_EQ(TextOf("Medal/Number"), "1");
     EXPECT_EQ(TextOf("PlayLevel"), "Play");
 }
@@ -384,7 +365,6 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
 TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     StartWithAdventures();
     Tap("EventsTab");
-    SaveScreenshot("events");
     Tap("Promoted/Body/Tiles/EventCardAdventures");
     AwaitLobby();
 
@@ -392,7 +372,6 @@ TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     EXPECT_FALSE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
     Service<ILexaroProfileService>()->RefreshInventory();
     AwaitNode("BuyHearts");
-    SaveScreenshot("no-hearts");
 
     const int gems = Self().Gems;
     Tap("BuyHearts");
@@ -409,7 +388,6 @@ TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     charms->TryActivateCharm(charms->GetInactiveCharms()[0]);
     Tap("Confirm");
     AwaitNode("Running/Hearts/Endless");
-    SaveScreenshot("endless-hearts");
     for (int attempt = 0; attempt < 6; ++attempt) {
         ASSERT_TRUE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
     }
@@ -428,7 +406,6 @@ TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
 
     const int gems = Self().Gems;
     AwaitNode("WatchVideo");
-    SaveScreenshot("heart-for-video");
     Tap("WatchVideo");
     AwaitNode("CloseAdvert");
     Wait(16);
@@ -468,7 +445,6 @@ TEST_F(Adventuring, TheFinderAndSpecialSquaresWorkAsOnTheServer) {
     EXPECT_EQ(Self().Gems, gems - 5 * turns);
     EXPECT_TRUE(hasHeldGoldenTile);
     EXPECT_GT(premiums(), premiumsAtFirst);
-    SaveScreenshot("specials");
 
     const auto ownRecord = DeepCopy(Board().Rules().Game);
     const auto serverRecord = GameOnServer(ownRecord->GameId);
@@ -508,7 +484,6 @@ TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
     // The player gives up, which costs a heart.
     ChooseInMenu({"Help"});
     AwaitNode(PopupNode("Tutorial"));
-    SaveScreenshot("help");
     Tap("Accept");
     Wait(1);
     Tap("Resign");

@@ -171,29 +171,25 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     GameConsole::Enable();
     Start();
     Tap("ArenasTab");
-    SaveScreenshot("arena-0-locked");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Arena1"));
 
     popups->DestroyAllPopups();
     OpenArenas();
-    SaveScreenshot("arena-1-list", 1);
 
     Tap("Prizes/Prize");
     AwaitNode("Texts/Header");
-    SaveScreenshot("arena-1-prize");
     EXPECT_EQ(TextOf("Texts/Header"), "Gems")
         << "The name is translated, and not the English one from the catalogue";
 
     Tap("Tickets");
     AwaitPopup("TicketsPopupContent");
-    SaveScreenshot("arena-1-tickets", 1);
     AwaitNode("Tickets1/Buy");
     Hand::Press(Key::Back);
     AwaitNoPopup();
 
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
-    SaveScreenshot("arena-2-room");
     Tap("Banner/Info");
     AwaitPopup("InfoDaroRediPopupContent");
     Hand::Press(Key::Back);
@@ -213,7 +209,6 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
 
     Tap("Enter");
     WaitUntil([] { return IsOnBoard(); });
-    SaveScreenshot("arena-3-rush-begins", 1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
     EXPECT_EQ(CountOnServer("Coins"), coins - EntryCoins);
 
@@ -221,7 +216,6 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
         PlayAWord();
         Wait(1);  // the new tiles fly in
     }
-    SaveScreenshot("arena-4-rush");
 
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);  // until the time is up
     AwaitPopup("ArenaRoundExtensionPopupContent");
@@ -239,7 +233,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     AwaitPopup("Arena_SummaryPopup");
 
     AwaitNode("End");
-    SaveScreenshot("arena-5-summary");
+    WaitUntilStill();
     const std::string score = TextOf("Total");
     EXPECT_THAT(TextOf("BestWord/Caption"), HasSubstr("Your best word"));
     EXPECT_GE(AwaitNode("BestWord/Letters").Children().size(), 2u);
@@ -255,7 +249,6 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
         return false;
     });
     AwaitNode("OwnRow");
-    SaveScreenshot("arena-6-standings");
     EXPECT_THAT(TextOf("OwnRow"), HasSubstr(score));
 
     // The arena closes while the player looks at another popup. The server doesn't tell the last standings.
@@ -271,14 +264,12 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     ControlServer("hold=off");
     Tap("Accept");
     WaitUntil([&] { return !popups->IsPopupOpen() && IsShown("Arena4Upcoming"); });
-    SaveScreenshot("arena-7-later");
     Tap("Arena4Upcoming");
     // A notification will tell the player when the arena opens.
     WaitUntil([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
 
     Tap("InboxButton");
     AwaitNode("Entry HOLDER/Entry");
-    SaveScreenshot("arena-8-inbox");
     NameResultRow();
     EXPECT_THAT(TextOf("Result"), HasSubstr("Rush"));
 
@@ -299,9 +290,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Tap("CollectAll");  // collects the welcome gift, too
     Tap("Summary/Done");
     AwaitPopup("Arena_RewardPopup");
-    SaveScreenshot("arena-9-results", 1);
     Tap("Page/Continue");
-    SaveScreenshot("arena-10-prizes");
     Tap("Page/Continue");
     WaitUntil([&] { return !IsShown("Page/Continue"); });
     Wait(1);
@@ -408,7 +397,6 @@ TEST_F(Arenas, ClassicPlayersAlsoGetTheirResultsAndPrizes) {
     EXPECT_EQ(CountOnServer("LexaroTrophies"), 0);
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
-    SaveScreenshot("arena-plain-result", 1);
     Tap("Page/Continue");
     Tap("Page/Continue");
     WaitUntil([] { return !IsShown("Arena1Over"); });
@@ -433,7 +421,6 @@ TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
-    SaveScreenshot("arena-trophies-taken");
     EXPECT_THAT(TextOf("Won/Ended"), HasSubstr("5 trophies"));
 }
 
@@ -454,7 +441,6 @@ TEST_F(Arenas, InClassicModeCardPacksWaitAndOtherPrizesArrive) {
     Tap("Page/Continue");
     Tap("Page/Continue");
     AwaitPopup("MessagePopupContent");
-    SaveScreenshot("arena-plain-cards");
     EXPECT_THAT(TextOf("MessagePopupContentPopup"), HasSubstr("Bronze packs"));
     EXPECT_EQ(CountOnServer("Tickets"), 2);
     EXPECT_GT(CountOnServer("CardPack.Bronze"), 0) << "The packs wait until the player leaves this mode";

@@ -39,12 +39,6 @@ struct InTheArenas : Game {
         game.Wait(0.3);
         return profile->GetInventory(commodityKey);
     }
-
-    void SaveScreenshot(std::string_view name, double after = 0.5) {
-        RunningGame& game = *this;
-        game.Wait(after);
-        game.SaveScreenshotNow(name);
-    }
 };
 
 }

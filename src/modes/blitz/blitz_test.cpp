@@ -114,9 +114,7 @@ TEST(BlitzClocks, OnlyTheCurrentPlayersClockRuns) {
 
 TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     Tap("NewGame");
-    SaveScreenshot("blitz-new-game");
     Tap("Cards/Blitz");
-    SaveScreenshot("blitz-versus");
     WaitUntil([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
     AwaitTurn();
     const Text gameId = Service<ILexaroTurnService>()->GameDetailDto()->GameId;
@@ -128,9 +126,7 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     SetClocks(25);
     Wait(0.5);
     EXPECT_EQ(TextOf("Header/Clocks"), "1m 18s | 1m 40s");
-    SaveScreenshotNow("blitz-board");
     Tap("BoostInfo");
-    SaveScreenshot("blitz-rules");
     EXPECT_EQ(TextOf("Rules"),
         "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
     Tap("Card/Accept");
@@ -138,7 +134,6 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
 
     Tap("Header/Back");
     AwaitNode("Buttons/Stay");
-    SaveScreenshot("blitz-leave");
     Tap("Stay");
     AwaitNoPopup();
     Tap("Header/Back");
@@ -149,7 +144,6 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     SetClocks(80);
     Wait(1.5);
     EXPECT_EQ(TextOf("BlitzCard/Game/Clock"), "22s");
-    SaveScreenshotNow("blitz-card");
 
     Tap("BlitzCard/Game");
     WaitUntil([&] { return IsOnBoard(); });
@@ -161,7 +155,6 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     WaitUntil([&] { return games->GetGameById(gameId)->IsGameOver(); }, 6);
     EXPECT_EQ(games->GetGameById(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     AwaitNode("Rematch");
-    SaveScreenshot("blitz-lost");
     EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason,
         MatchSummaryGameOverReason::YOU_EXPIRED);
 }
@@ -187,7 +180,6 @@ TEST_F(Blitz, AWordSentTooLateIsNotPlayedAndTheResultAppears) {
         clock->Set(ownClock);
         Tap("Play");
         AwaitNode("Rematch");
-        SaveScreenshot("blitz-too-late");
         EXPECT_EQ(GameOnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
 
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
@@ -242,7 +234,7 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
 
     for (int i = 0; i < 2; ++i) CreateGame(Lexaro::GameMode::BLITZ);
     AwaitNode("Sign/RunningClock");
-    SaveScreenshot("blitz-two-clocks");
+    WaitUntilStill();
     EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
     const std::string clocks = TextOf("Sign/RunningClock");
     EXPECT_TRUE(clocks.starts_with("Your clock is running: ") && clocks.find(" ·") != clocks.npos) << clocks;
@@ -251,7 +243,6 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
     toast->Message.DefaultValue = "Somebody has come";
     Service<IToastService>()->ShowToast(toast);
     Wait(1.5);
-    SaveScreenshot("blitz-toast");
     EXPECT_EQ(Hand::Obstacle("Sign/RunningClock"), "");
 
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("GamesTrayPopup", "popups/newgame/prefabs.ab"));
@@ -260,10 +251,8 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
 
     Tap("NewGame");
     AwaitNode("Cards/Blitz/Running");
-    SaveScreenshot("blitz-while-a-clock-runs");
     Display::HandleCloseButton();
     AwaitPopup("QuitAppPopupContent");
-    SaveScreenshot("blitz-quit-elsewhere");
     EXPECT_EQ(TextOf("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
@@ -308,7 +297,6 @@ TEST_F(BlitzEvening, NoPopupsOrHintsOpenWhileThePlayersClockRuns) {
     WaitUntil([] { return !IsOnBoard(); });
 
     Wait(5);
-    SaveScreenshotNow("blitz-home-in-peace");
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     EXPECT_FALSE(Service<ITriggerService>()->HintRunning());
 }
@@ -325,5 +313,4 @@ TEST_F(BlitzEvening, TheResultIsShownEvenIfNobodyPlayedAWord) {
 
     Tap("BlitzCard/Game");
     AwaitNode("Rematch");
-    SaveScreenshot("blitz-missed");
 }

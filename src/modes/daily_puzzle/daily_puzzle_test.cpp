@@ -44,11 +44,6 @@ struct DailyPuzzle : testing::Test, RunningGame {
         GameConsole::Disable();
     }
 
-    void SaveScreenshot(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.7);
-        SaveScreenshotNow(Concat("puzzle-", name));
-    }
     // Starts the client at this time of the server, and waits until the day's puzzle can be played.
     void StartAt(const char* time) {
         Quit();
@@ -154,16 +149,13 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     StartAt("2031-03-10T09:00:00Z");
     Testing::HeardLog log;
     AwaitNode("PuzzleCard");
-    SaveScreenshot("1-lobby");
 
     OpenPuzzle();
     AwaitPopup("Intro");
     EXPECT_THAT(TextOf("Today"), HasSubstr("March 10"));
-    SaveScreenshot("2-intro");
     Wait(4);
     Tap("Accept");
     AwaitWheel();
-    SaveScreenshot("3-wheel");
 
     // The rows show the premium tile even if the player hasn't used a hint.
     DailyPuzzleProgress progress = Progress();
@@ -227,7 +219,6 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
 
     Draw(SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, longest.substr(0, 4)));
     Point(Input::Event::Move, middle + Vec2{12, 8});
-    SaveScreenshot("4-drawing");
     Point(Input::Event::Up, middle);
 
     // Bonus words earn a free hint. The remark about a bonus word stays until the player forms another word.
@@ -242,18 +233,12 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
 
     // The word list can be opened while the tiles of a found word are still flying to their row.
     DrawWord(longest);
-    if (std::getenv("LEXARO_SHOTS")) {
-        Wait(0.4);
-        SaveScreenshotNow("puzzle-5-flight");
-    }
     Tap("BonusWords");
     AwaitPopup("Ledger");
-    SaveScreenshot("6-bonus");
     Tap("RequiredTab");
     Wait(0.2);
     EXPECT_THAT(TextOf("Required"), HasSubstr(ToUpper(longest)));
     EXPECT_THAT(TextOf("Required"), testing::Not(HasSubstr("| " + ToUpper(MissingWord()) + " |")));
-    SaveScreenshot("7-ledger");
     Tap("Close");
     AwaitWheel();
 
@@ -268,7 +253,6 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
 
     Tap("HowToPlay");
     AwaitPopup("HowToPlay");
-    SaveScreenshot("8-help");
     Tap("Accept");
     AwaitWheel();
 
@@ -278,13 +262,11 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     Wait(2);
     EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
     EXPECT_THAT(TextOf("Rows"), HasSubstr(ToUpper(shortest)));
-    SaveScreenshot("9-halfway");
 
     // The player has opened this popup without needing gems, so the title doesn't say that any are missing.
     Tap("Header/Gems");
     AwaitPopup("Upsell");
     Wait(1);
-    SaveScreenshot("9-more-gems");
     EXPECT_THAT(TextOf("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));
     Hand::Press(Key::Back);
     AwaitWheel();
@@ -307,7 +289,6 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
     EXPECT_FALSE(IsShown("HintButton"));
     EXPECT_FALSE(IsShown("Remark"));  // replaced by the button GoOn
-    SaveScreenshotNow("puzzle-10-solved");
     Tap("Words");
     AwaitPopup("Ledger");
     Hand::Press(Key::Back);
@@ -316,14 +297,11 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     // PuzzleComplete closes by itself. The other popups wait for the player.
     Tap("GoOn");
     AwaitPopup("PuzzleComplete");
-    SaveScreenshot("11-complete");
     AwaitPopup("Mascot");
     EXPECT_THAT(TextOf("Message"), testing::HasSubstr("your 1st daily chest pays twice"));
-    SaveScreenshot("12-mascot");
     Tap("Accept");
     AwaitPopup("Calendar");
     EXPECT_EQ(TextOf("Collected"), "4 this month");
-    SaveScreenshot("13-calendar");
     EXPECT_EQ(TextOf("Reward6/Quantity"), "1,000");
 
     // The player has enough pieces for the first reward, but not for the second.
@@ -334,7 +312,6 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     Tap("Summary/Done");
     AwaitPopup("Calendar");
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
-    SaveScreenshot("14-claimed");
 
     // After another restart, the reward stays claimed, and the celebration isn't repeated.
     StartAt("2031-03-10T15:00:00Z");
@@ -385,7 +362,6 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     AwaitPopup("Language");
     Tap("Spanish");
     EXPECT_FALSE(IsShown("Turkish"));
-    SaveScreenshot("15-language");
     Tap("Accept");
     AwaitPopup("Intro");
     Tap("Accept");
@@ -468,7 +444,6 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
         return TheDailyPuzzle()->DayData() && Progress().RequiredWordsPlayed.Count() == foundWords + 2;
     });
     AwaitWheel();
-    SaveScreenshot("16-elsewhere");
     DrawWord(missingWords[2]);
     Wait(2);
     EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
@@ -477,7 +452,6 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     const Text puzzleKey = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
     Tap("Header/Language");
     AwaitPopup("CurrentLanguage");
-    SaveScreenshot("16-current");
     Tap("Accept");
     AwaitWheel();
     Tap("BonusWords");
@@ -488,7 +462,6 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     WaitUntil([&] { return popups->PopupCount() == 1; });
     EXPECT_THAT(TextOf("Message"), HasSubstr("The month has ended"));
     EXPECT_FALSE(IsShown("NextPuzzle"));
-    SaveScreenshot("17-expired");
 
     Tap("Accept");
     OpenPuzzle();
@@ -563,7 +536,6 @@ TEST_F(DailyPuzzle, TheConsoleShowsAllMessagesAndSolvesThePuzzle) {
         ASSERT_TRUE(GameConsole::Parse(Concat("daily-puzzle-generic-popup ", int(type))));
         AwaitPopup("Mascot");
         Wait(0.5);
-        SaveScreenshot(Concat("18-", EnumName(type)));
         // The message is a text, not its key.
         EXPECT_THAT(TextOf("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_"))))
             << EnumName(type);
@@ -604,7 +576,6 @@ TEST_F(DailyPuzzle, TheStreamlinedGameDoesNotMentionTheInbox) {
     WaitUntil([&] { return chests->IsReadyToCollect(); });
     chests->Collect(nullptr);
     AwaitPopup("MessagePopupContent");
-    SaveScreenshot("19-plain-chest");
     EXPECT_THAT(TextOf("MessagePopupContentPopup"), HasSubstr("Coins"));
     Tap("Accept");
 
@@ -615,7 +586,6 @@ TEST_F(DailyPuzzle, TheStreamlinedGameDoesNotMentionTheInbox) {
     AwaitNode("GoOn");
     Hand::Press(Key::Back);
     AwaitPopup("Mascot");
-    SaveScreenshot("19-plain-end");
     EXPECT_THAT(TextOf("Message"), testing::Not(HasSubstr("inbox")));
 }
 

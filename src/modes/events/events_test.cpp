@@ -68,10 +68,6 @@ struct Events : testing::Test {
         }
         return names;
     }
-    void SaveScreenshot(std::string_view name) {
-        game.Wait(0.6);
-        game.SaveScreenshotNow(Concat("events-", name));
-    }
     void ScrollDown(std::string_view list, float by) {
         auto content = Hand::Find(list).Get<ScrollRect>()->content;
         content->anchoredPosition = Vec2(0, by);
@@ -88,7 +84,6 @@ struct Events : testing::Test {
     }
     void AwaitAndClose(std::string_view popup) {
         game.WaitUntil([&] { return popups->CurrentPopupName() == popup; });
-        SaveScreenshot(popup);
         Hand::Press(Key::Back);
         game.AwaitNoPopup();
     }
@@ -137,11 +132,9 @@ TEST_F(Events, TilesShowTheCurrentStateOfTheirEvents) {
     EXPECT_THAT(game.TextOf("EventCardMasters"), HasSubstr("Collect"));
     EXPECT_THAT(game.TextOf("EventCardAdventures"), HasSubstr("4/10"));
     EXPECT_THAT(game.TextOf("EventCardDailyPuzzle"), HasSubstr("A new puzzle every day"));
-    SaveScreenshot("1-top");
 
     ScrollDown("EventsLobbyV2/List", 1000);
     EXPECT_THAT(game.TextOf("EventCardPuzzlePath"), HasSubstr("Starts in 59m"));
-    SaveScreenshot("2-bottom");
     game.Tap("EventCardPuzzlePath");
     game.Tap("EventCardShowdown");
     AwaitAndClose("LockedShowdownPopupContent");
@@ -174,7 +167,6 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
 
     ScrollDown("Home/Games", 2000);
     TurnTo(EventCardBase::ViewTemplate::QUEST);
-    SaveScreenshot("3-carousel");
 
     auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
     const int before = row.CurrentIndex();
@@ -183,7 +175,6 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
     EXPECT_NE(row.CurrentIndex(), before);
 
     TurnTo(EventCardBase::ViewTemplate::MULTIPLAYER);
-    SaveScreenshot("4-carousel");
     game.Tap("CarouselMULTIPLAYER");
     AwaitAndClose("Multiplayer_CustomMatch_Popup");
 
@@ -211,7 +202,6 @@ TEST_F(Events, ARefreshedCardKeepsItsArtAndIsTranslated) {
 
     Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
     game.WaitUntil([&] { return game.TextOf("CarouselSHOWDOWN").ends_with("Joue et monte au sommet"); });
-    SaveScreenshot("5-french");
 }
 
 TEST(EventCards, RecommendationsWithTheSameReasonAreSpreadOut) {
@@ -252,12 +242,11 @@ TEST_F(Events, TheGuideShowsAWelcomeAndThenTheOpenEvents) {
     duels.RunBetween(-1, 2);
     Service<IEventsLobbyService>()->RegisterLobbyEventService(duels);
 
-    for (auto [shot, text] : {std::pair{"5-welcome", "where events live"}, {"6-guide", "Duels are open"}}) {
+    for (auto* text : {"where events live", "Duels are open"}) {
         game.Tap("EventsTab");
         game.WaitUntil(
             [&] { return game.IsShown("Ftue_VM") && game.TextOf("Ftue_VM").find(text) != std::string::npos; },
             5);
-        SaveScreenshot(shot);
         Service<ITriggerService>()->FtueNextStep();
         game.Tap("HomeTab");
         game.Wait(0.5);

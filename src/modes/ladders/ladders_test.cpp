@@ -125,7 +125,6 @@ struct Ladders : testing::Test, RunningMatch {
     // Taps the button that offers a video, and watches the video to its end.
     void WatchVideo(const char* button) {
         ReachButton(button);
-        SaveScreenshotNow(Concat("video-", button));
         Tap(button);
         AwaitNode("CloseAdvert");
         Wait(16);
@@ -167,19 +166,14 @@ struct Ladders : testing::Test, RunningMatch {
 TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
     StartAt(NavigationViews::POPUP_DUELS_MATCH_START);
-    SaveScreenshot("duels-top");
     ReachButton(DuelButton);
-    SaveScreenshotNow("duels");
     Tap(DuelButton);
-    SaveScreenshot("duels-versus");
     AwaitBoard();
-    SaveScreenshotNow("duel");
     WinDuel();
-    SaveScreenshotNow("duel-won");
 
     // The Back key leads from the board back to the results, like the button there.
     Tap("ViewBoard");
-    SaveScreenshot("duel-board");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Headline"));
     Hand::Press(Key::Back);
     AwaitNode("Headline");
@@ -194,7 +188,6 @@ TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
     WinDuel();
     Tap("Continue");
     ReachButton(DuelButton);
-    SaveScreenshotNow("duels-2");
     EXPECT_FALSE(TheDuels()->Current()->HasUnclaimedRewards());
     EXPECT_EQ(TextOf("Facts/Streak"), "Streak: 2");
     CheckCount("Coins");
@@ -203,11 +196,9 @@ TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
     AwaitBoard();
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitNode("DuelsMatchSummaryVM");
-    SaveScreenshot("duel-lost");
     EXPECT_EQ(TextOf("Headline"), "You gave up");
     Tap("Continue");
     ReachButton("PayGems");
-    SaveScreenshotNow("duels-waiting");
     EXPECT_EQ(TheDuels()->Current()->Position, 2);
 
     const int gems = CheckCount("Gems");
@@ -220,7 +211,6 @@ TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
 
     // The player doesn't move. When all automatic passes are used up, the clock ends the duel.
     WaitUntil([] { return IsShown("DuelsMatchSummaryVM"); }, 90);
-    SaveScreenshot("duel-late");
     EXPECT_EQ(TextOf("Headline"), "Out of time");
 }
 
@@ -245,7 +235,6 @@ TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
             return Service<IPopupsService>()->CurrentPopupName() == "DuelsWonPopupContent";
         },
         60);
-    SaveScreenshot("duels-all-won");
     EXPECT_GT(CheckCount("Gems"), gems);
 }
 
@@ -324,37 +313,29 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     auto gauntlet = [] { return TheGauntlet()->CurrentGauntlet(); };
     StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
     ReachButton(LevelButton);
-    SaveScreenshotNow("gauntlet");
     Tap(LevelButton);
-    SaveScreenshot("gauntlet-intro");
     AwaitBoard();
     PlayWord(/*best=*/false);  // so that the level is won only on its last board
     WinLevel();
-    SaveScreenshot("gauntlet-won");
     ReachButton(LevelButton);
-    SaveScreenshotNow("gauntlet-2");
     EXPECT_EQ(TextOf("Tray"), "At stake | 50");
 
     Tap("Tray");
     WaitUntil([] { return IsShown("OpenTray/Sheet"); });
-    SaveScreenshotNow("gauntlet-tray");
     Tap("Tray");
     WaitUntil([] { return !IsShown("OpenTray/Sheet"); });
 
     // The player loses on all boards of the level, buys another board, and loses on that one, too.
     Tap(LevelButton);
     AwaitBoard();
-    SaveScreenshotNow("gauntlet-board");
     int gems = CheckCount("Gems");
     PlayWord(/*best=*/false);
     PlayWord(/*best=*/false);
     ReachButton("Extend");
-    SaveScreenshot("gauntlet-overtime");
     Tap("Extend");
     AwaitBoard();
     PlayWord(/*best=*/false);
     ReachButton("KeepProgress");
-    SaveScreenshotNow("gauntlet-loss");
     Tap("KeepProgress");
     ReachButton(LevelButton);
     EXPECT_EQ(gauntlet()->Position, 2);
@@ -374,7 +355,6 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     Tap("ConfirmResign");
     ReachAndTap("LoseProgress");
     ReachButton("PayGems");
-    SaveScreenshotNow("gauntlet-fallen");
     EXPECT_EQ(gauntlet()->Position, 1);
 
     // When the waiting time is over, the player wins a whole stage and collects its rewards.
@@ -384,12 +364,10 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
         WinLevel();
     }
     ReachButton("CollectNow");
-    SaveScreenshotNow("gauntlet-safe");
     gems = CheckCount("Gems");
     Tap("CollectNow");
     Wait(1);
     ReachButton(LevelButton);
-    SaveScreenshotNow("gauntlet-4");
     EXPECT_GE(CheckCount("Gems"), gems + 3);
     EXPECT_EQ(TheGauntlet()->NumberOfPendingRewards(), 0);
 
@@ -488,7 +466,7 @@ TEST_F(Ladders, PrizesAreShownOneByOne) {
 
     for (const char* quantity : {"+25", "+3"}) {
         WaitUntil([&] { return IsShown("Prizes/Prize") && TextOf("Prizes/Prize") == quantity; });
-        SaveScreenshot(Concat("duels-prize", quantity));
+        WaitUntilStill();
         EXPECT_FALSE(isOver);
         Tap("Accept");
     }
@@ -505,12 +483,10 @@ TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     Tap("Boosts");
     for (const char* notice : {"BoostInfo", "HowToPlay"}) {
         AwaitPopup(notice);
-        SaveScreenshot(Concat("gauntlet-", notice));
         Hand::Press(Key::Back);
     }
     Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEndTreeclimbPopup"));
     AwaitPopup("GauntletEndTreeclimbPopup");
-    SaveScreenshot("gauntlet-end");
     EXPECT_EQ(TextOf("Message"), "Every level is behind you. A new trail opens when this one ends.");
     Tap("Accept");
 
@@ -519,7 +495,6 @@ TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7200"));
     // With the charm, the player neither waits nor pays.
     ReachButton("Charm/Enter");
-    SaveScreenshotNow("gauntlet-charm");
     Tap("Charm/Enter");
     WinLevel();
     ReachButton("Charm/Enter");
@@ -551,7 +526,6 @@ TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
 
     StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
     ReachButton("KeepProgress");
-    SaveScreenshot("gauntlet-loss-free");
 
     // The free entry is used on another device, so the client has to ask again, with a price in gems.
     ServerDatabase().Run(
@@ -560,7 +534,6 @@ TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
     Tap("KeepProgress");
     Wait(2);
     ReachButton("KeepProgress");
-    SaveScreenshot("gauntlet-loss-asked-again");
     EXPECT_EQ(CheckCount("Gems"), gems);
     Tap("KeepProgress");
     ReachButton(LevelButton);
@@ -580,7 +553,6 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     // No video is available at first.
     Harbix::RewardedVideoLoadedAdEvent::Raise(false);
     Tap("KeepProgress");
-    SaveScreenshot("gauntlet-no-video");
     EXPECT_NE(TextOf("Bubble").find("There is no video just now"), std::string::npos);
     Harbix::RewardedVideoLoadedAdEvent::Raise(true);
     WatchVideo("KeepProgress");

@@ -47,10 +47,6 @@ struct Leagues : testing::Test, RunningMatch {
         Tap("Collect");  // the new level
         Tap("Card/Close");  // what it has unlocked
     }
-    void SaveScreenshot(std::string_view name) {
-        Wait(1.1);
-        SaveScreenshotNow(Concat("league-", name));
-    }
     void CloseTopPopup() {
         const int before = popups->PopupCount();
         Hand::Press(Key::Back);
@@ -107,14 +103,10 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     const int rank = League().Status.LeaderboardPosition().value();
     const int bestScore = League().Players.at(0).Score;
     Tap("ArenasTab");
-    SaveScreenshot("1-card");
     leagues->OpenLeague();
     EXPECT_THAT(TextOf(AwaitNode("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
-    SaveScreenshot("2-table");
     Hand::Drag("Rows/You", {0, 500}, 10);
-    SaveScreenshot("2-stuck");
     Tap("Tiers");
-    SaveScreenshot("3-tiers");
 
     // With the keyboard, Enter opens the explanation of the bonus, and closes it again.
     WaitUntil([] {
@@ -139,13 +131,11 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Skip(TimeSpan::FromDays(2));
     Tap("HomeTab");
     AwaitNode("EndLeague/Table");
-    SaveScreenshot("4-final");
     Tap("EndLeague/Continue");
     AwaitNode("Prize/Bonus");
     EXPECT_EQ(TextOf("Prize/Bonus"), "incl. +5% from your league")
         << "The bonus is that of the league to which the player is promoted";
     CollectRewardsUntil("EndLeague/Summary");
-    SaveScreenshot("5-promoted");
     EXPECT_THAT(TextOf("EndLeague/Summary"), HasSubstr("Promoted"));
     Tap("EndLeague/Continue");
     WaitUntil([&] { return !IsShown("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
@@ -159,7 +149,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
         << "The home page has its own counters, so the header must be hidden";
     Tap("ArenasTab");
     WaitUntil([] { return IsShown("Standing") && TextOf("Standing") == "Without trophies you go down"; });
-    SaveScreenshot("5-unranked");
 
     // From the second tier on, each chest contains an additional prize.
     Give("PrizeBox.Wood", 1);
@@ -168,7 +157,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Service<IPrizeBoxService>()->Show("Test",
         HarbixRewardModel::Parse("PrizeBox.Wood", 1, {chests.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
     WaitUntil([] { return IsShown("Prize/LeagueCard"); });
-    SaveScreenshotNow("5-card");
     CollectPrizes();
 
     popups->DestroyAllPopups();
@@ -177,7 +165,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     EXPECT_THAT(TextOf("Scroll"), HasSubstr("Highest league · "));
     Wait(1);
     for (int page = 0; page < 4; ++page) Hand::Drag("Scroll", {0, 200});
-    SaveScreenshot("5-profile");
 
     // The second tier also pays a bonus for each match.
     popups->DestroyAllPopups();
@@ -200,7 +187,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Skip(TimeSpan::FromDays(21));
     navigation->Navigate(NavigationViews::LOBBY_EVENTS);
     AwaitNode("EndLeague/Summary");
-    SaveScreenshot("6-relegated");
     EXPECT_EQ(League().Tier->TierId, 0);
     Tap("EndLeague/Continue");
 
@@ -233,10 +219,8 @@ TEST_F(Leagues, ACoinPrizeIsShownWithoutItsOwnPage) {
     Skip(TimeSpan::FromDays(7));
     Tap("HomeTab");
     AwaitNode("EndLeague/Table");
-    SaveScreenshot("7-coins");
     Tap("EndLeague/Continue");
     AwaitNode("EndLeague/Summary");
-    SaveScreenshot("7-coins-fly");
     Tap("EndLeague/Continue");
     AwaitNoPopup();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);

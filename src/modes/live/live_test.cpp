@@ -190,17 +190,14 @@ struct LiveTestWithBen : LiveTest {
 TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     EnterGame(CreateGame(::Lexaro::GameMode::MODERN, {Resident})->GameId);
     WaitUntil([] { return Match().IsGameReady(); });  // the resident has come to the board, too
-    SaveScreenshotNow("live_button");
     Tap("Live");
     AwaitLive(LivePVPState::SHORT_WAIT);
     EXPECT_FALSE(Service<ITriggerService>()->HintRunning());  // no hint about live matches is needed now
-    SaveScreenshotNow("live_waiting");
     AwaitLive(LivePVPState::CONNECTED);
     EXPECT_FALSE(IsShown("Live"));
 
     LetOtherPlay();
     WaitUntil([] { return Previews().size() > 1; }, 60);
-    SaveScreenshotNow("live_tiles");
     EXPECT_TRUE(IsShown("Purse"));  // boosts have to be paid for in live matches, too
 
     // In a wide window, the chat opens beside the board, which shows the resident's word at once.
@@ -208,7 +205,6 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     AwaitTurn();
     WaitUntil([] { return IsShown("Names/Turn"); }, 2);
     EXPECT_TRUE(Previews().empty());
-    SaveScreenshotNow("live_chat_beside");
     Hand::Press(Key::Back);
     Wait(0.5);
 
@@ -227,7 +223,6 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     Wait(1.5);
     EXPECT_EQ(recorder->sounds, "opponent_played_word ");
     EXPECT_TRUE(IsShown("Names/Turn"));
-    SaveScreenshotNow("live_chat");
     EXPECT_LT(Match().PlayerSessionTime, own + 1);
     Hand::Press(Key::Back);
     AwaitTurn();
@@ -239,16 +234,12 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
 
     Tap("Back");
     AwaitPopup("LivePVPGenericPopupContent");
-    SaveScreenshotNow("live_leaving");
     Tap("Reject");
     WaitUntil([] { return !IsOnBoard(); });
 }
 
 TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
     ben.OpenSession(gameId);
-    AwaitNode("LivePVPToast");
-    Wait(0.6);
-    SaveScreenshotNow("live_toast");
     Tap("Accept");
     WaitUntil([] { return IsOnBoard(); });
     ben.SendStatus("READY", gameId);
@@ -275,14 +266,12 @@ TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
     ben.SendTiles(gameId, {1, 2}, now.AddSeconds(10));
     WaitUntil([] { return Previews().size() == 2 && std::ranges::count(Previews(), 2); });
     WaitUntil([] { return Match().Players.begin()->second.Value == LivePVPStatus::THINKING; }, 10);
-    SaveScreenshotNow("live_thinking");
 
     // Nothing more is heard of Ben.
     AwaitLostConnection();
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     EXPECT_TRUE(Previews().empty());
     WaitUntil([] { return IsShown("Agree"); });
-    SaveScreenshotNow("live_disconnected");
     Wait(0.5);
     EXPECT_FALSE(IsShown("Footer/Tray")) << "The player hasn't asked for other games";
     Tap("Agree");
@@ -355,7 +344,6 @@ TEST_F(LiveTestWithBen, AFinishedMatchCannotBePlayedLive) {
     SkipToResult("ViewBoard");
     Tap("ViewBoard");
     Wait(1);
-    SaveScreenshot("live_over");
     EXPECT_FALSE(IsShown("Live"));
 }
 
@@ -588,11 +576,7 @@ TEST_F(LiveTest, DuringATurnInvitationsWaitBehindTheChatButton) {
 
     ben.OpenSession(other);
     WaitUntil([] { return IsShown("Invited"); });
-    SaveScreenshotNow("live_held");
     Tap("Chat");
-    AwaitNode("LivePVPToast");
-    Wait(0.6);
-    SaveScreenshotNow("live_held_toast");
     Tap("Accept");
     WaitUntil([&] { return Match().GameId == other; });
 }
@@ -686,7 +670,6 @@ TEST_F(LiveTest, AfterACrashThePlayerIsAskedToContinue) {
     StartAtHome();
     AwaitNode("LivePVPToast");
     Wait(6);  // the player doesn't answer at once
-    SaveScreenshotNow("live_go_on");
     Tap("Accept");
     WaitUntil([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });
 }
@@ -838,7 +821,6 @@ TEST_F(LiveTest, ARematchOfALiveMatchIsLiveToo) {
     SkipToResult();
     Wait(0.5);
     EXPECT_TRUE(Match().IsConnected());
-    SaveScreenshotNow("live_rematch");
 
     Tap("Rematch");
     WaitUntil([&] { return IsOnBoard() && Match().IsConnected() && Match().GameId != id; }, 60);

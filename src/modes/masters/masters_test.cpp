@@ -31,10 +31,6 @@ struct Masters : testing::Test, RunningGame {
     Service<LexaroMastersService> masters;
     Service<ILexaroProfileService> profile;
 
-    void SaveScreenshot(std::string_view name) {
-        Wait(1.1);
-        SaveScreenshotNow(Concat("masters-", name));
-    }
     // Taps the buttons that lead from popup to popup, until `done` returns true.
     void TapThrough(Callee<bool()> done) {
         WaitUntil([&] {
@@ -90,7 +86,6 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     // The last of the player's new levels brings a golden chest, which contains medals.
     Service<ILevelUpService>()->ShowLevelup(nullptr);
     TapThrough([&] { return IsShown("Done"); });
-    SaveScreenshot("0-chest");
     Tap("Done");
     Wait(1);
     while (popups->IsPopupOpen()) {
@@ -113,21 +108,16 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
             return seenSpots.size() == 3;
         },
         150);
-    SaveScreenshot("0-home");
     Tap("LeftSpot/Body");
     AwaitNode("LexaroMastersPromotionPopupContentPopup");
-    SaveScreenshot("0-promotion");
     CloseTopPopup();
 
     Tap("EventsTab");
-    SaveScreenshot("1-lobby");
     EXPECT_THAT(TextOf("EventCardMasters"), HasSubstr("Collect"));
     masters->OnActiveClicked({});
     AwaitNode("Details/Actions/Collect");
-    SaveScreenshot("2-ready");
     EXPECT_FALSE(masters->GetIsNew());
     Tap("Head/Info");
-    SaveScreenshot("3-info");
     CloseTopPopup();
     Tap("Details/Actions/Collect");
     WaitUntil([&] { return popups->PopupCount() == 2; });
@@ -139,10 +129,8 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
 
     masters->OpenMastersPopup();
     EXPECT_THAT(TextOf(AwaitNode("Details/Meter").name.View()), HasSubstr("100/120"));
-    SaveScreenshot("4-next");
     Tap("Earn");
     AwaitNode("Medals40/Buy");
-    SaveScreenshot("5-upsell");
     Tap("Medals40/Buy");
     TapThrough([&] { return masters->CurrentProgress() == 140; });
     Wait(1);
@@ -151,12 +139,10 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
         Wait(1);
     }
     EXPECT_EQ(masters->NumberOfPendingRewards(), 1);
-    SaveScreenshot("6-bought");
 
     // The event ends. The step that the player has earned, but not collected, comes by the inbox.
     Skip(TimeSpan::FromDays(7));
     AwaitNode("LexaroMastersExpiredEventPopupContentPopup");
-    SaveScreenshot("7-over");
     WaitUntil([&] {
         return std::ranges::any_of(Service<IInboxService>()->GetInbox(),
             [&](auto& item) { return item->Rewards[0]->CommodityKey == steps[1]->Dto->Key; });
@@ -207,7 +193,6 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
             return IsShown("Entries") &&
                 TextOf("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos;
         });
-        SaveScreenshot(Concat("inbox-", step));
 
         popups->DestroyAllPopups();
         Service<IInboxService>()->Claim(inboxItem, nullptr);

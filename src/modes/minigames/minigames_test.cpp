@@ -161,23 +161,19 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Tap("Arena1");
     Tap("Enter");
     AwaitNode("Countdown/Curtain");
-    SaveScreenshot("grid-1-countdown", 1.2);
     auto game = TheWordFind();
     WaitUntil([&] { return game->IsPlaying(); });
-    SaveScreenshot("grid-2-dealt");
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     const Text gameId = game->Networking().Game()->GameId;
 
     // The player traces the best word, takes back its last letter, and adds it again.
     auto best = rules.BestWords().at(0);
     Trace(best.indices);
-    SaveScreenshot("grid-3-traced", 0.3);
     EXPECT_EQ(TextOf("Plate/Letters"), game->ToDisplayedLetters(best.word));
     Point(Input::Event::Move, PositionOf("Cell", best.indices.end()[-2]));
     EXPECT_EQ(game->WordModel->Length, best.indices.size() - 1);
     Point(Input::Event::Move, PositionOf("Cell", best.indices.back()));
     ReleasePointer();
-    SaveScreenshot("grid-4-scored", 0.25);
     Wait(1);
     EXPECT_EQ(TextOf("Score/Value"), Concat(best.score));
     for (auto& tile : game->BoardModel->Tiles) {
@@ -189,14 +185,12 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Point(Input::Event::Move, PositionOf("Cell", 19));
     EXPECT_THAT(game->SelectedModel->GetSelectedIndices(), ElementsAre(14, 15, 16, 17, 18, 19));
     ReleasePointer();
-    SaveScreenshot("grid-5-refused", 0.15);
     WaitUntil([] { return IsShown("Message/Bad"); });
     EXPECT_EQ(TextOf("Words/Value"), "1");
 
     // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
     const size_t plainTiles = game->BoardModel->TilesWithoutPremium().size();
     Tap("VadiRiveVortex");
-    SaveScreenshot("grid-6-vortex", 0.4);
     Wait(1);
     const auto shuffledTiles = rules.PlayerState()->TileCollection->Tiles;
     Tap("VadiRiveVortex");
@@ -205,7 +199,6 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Wait(1.2);
     EXPECT_LT(game->BoardModel->TilesWithoutPremium().size(), plainTiles);
     Tap("VadiRiveHint");
-    SaveScreenshot("grid-7-hint", 1.2);
     EXPECT_EQ(profile->GetInventory("Gems"), gems);
 
     std::vector<int> hinted;
@@ -224,10 +217,8 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Wait(3);
     EXPECT_TRUE(game->IsPlaying());
     ReleasePointer();
-    SaveScreenshot("grid-8-times-up", 0.8);
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
-    SaveScreenshot("grid-9-overtime");
     const int bonus = 3 * pointsPerDifferentWord;
     EXPECT_EQ(TextOf("Stage/Message"),
         Concat("With ", bonus, " more for different words you have ", rules.PlayerState()->TotalScore + bonus,
@@ -256,7 +247,6 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
         return popups->CurrentPopupName() == "Arena_SummaryPopup";
     });
     AwaitNode("End");
-    SaveScreenshot("grid-10-summary");
     const int score = game->Networking().Game()->Players[0]->Score;
     EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * pointsPerDifferentWord);
     EXPECT_EQ(ScoreOnTheServer(gameId), score);
@@ -275,7 +265,6 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     EXPECT_TRUE(next.HasSolutions());
     EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
-    SaveScreenshot("grid-11-again", 0.8);
 
     // Words can be typed, too. The player takes back the last letter, and types it again.
     const auto typedWord = next.BestWords().at(0);
@@ -376,7 +365,6 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
         WaitUntil([&] { return submitted() == words; }, 3);
     }
     Wait(1);
-    SaveScreenshot("grid-12-wide");
     const auto bank = Hand::Find("Bank").Rect()->WorldRect();
     for (Node* word : Hand::Find("Bank/Content/List").Children()) {
         EXPECT_LE(word->Rect()->WorldRect().Max().x, bank.Max().x) << word->name;
@@ -435,7 +423,6 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     auto game = TheTumbler();
     auto words = [&] { return game->Networking().Module<RaradidGameModule>().FindWords(); };
     auto& laidReels = game->SlotMachineModel->BoardTiles;
-    SaveScreenshot("reels-1-dealt");
 
     // A tap adds a tile to the row, or takes it back. The row makes room for a tile that is dragged there.
     TapReels({0, 1, 2});
@@ -447,7 +434,6 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
 
     Press(PositionOf("Front", 5));
     Point(Input::Event::Move, PositionOf("Slot", 1));
-    SaveScreenshot("reels-2-in-hand", 0.4);
     EXPECT_THAT(laidReels, ElementsAre(0, RaradidSlotMachineModel::InsertionPoint, 2));
     ReleasePointer();
 
@@ -482,12 +468,10 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     }
     Frame();
     EXPECT_TRUE(game->WordModel->IsCorrect);
-    SaveScreenshot("reels-3-word");
     Tap("RaradidHint");
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
 
     Hand::Press(Key::Enter);
-    SaveScreenshot("reels-4-turning", 0.3);
     Wait(1);
     EXPECT_EQ(TextOf("Score/Value"), Concat(best.BestSolutionScore));
     WaitUntil(
@@ -497,7 +481,6 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
         },
         5);
     Hand::Press(Key::Enter);
-    SaveScreenshot("reels-5-respin", 0.35);
     Wait(1);
     Tap("RaradidUpgrade");
     Wait(1);
@@ -508,7 +491,6 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     Quit();
     Skip(TimeSpan::FromSeconds(40));
     Start();
-    SaveScreenshot("reels-6-home");
     Tap("ArenasTab");
     AwaitNode("Arena2/Go/GoOn");
     EXPECT_EQ(QuitAppPopupContent::Config().Message, "QUIT_APP_CLOCK"_text);

@@ -106,19 +106,16 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
             0)
             << "A player of the classic game must not be proposed";
     });
-    SaveScreenshotNow("multiplayer-lobby");
     EXPECT_TRUE(
         IsShown("Seat1/Seat/Avatar") && IsShown("Seat2/Seat/Avatar") && !IsShown("Seat3/Seat/Avatar"));
     Tap("Seat3");
     AwaitNode("Others/PlayerRow");
-    SaveScreenshot("multiplayer-choose");
     Tap("Slot1");
     Tap("Slot2");
     Tap("Done");
     Tap("Begin");
     Wait(0.3);
     EXPECT_EQ(TextOf("Page/Error"), "Choose at least one opponent.");
-    SaveScreenshotNow("multiplayer-empty");
 
     Tap("Edit");
     Tap("Anybody");
@@ -128,13 +125,11 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     for (int i = 0; i < 4; ++i) Hand::Press(Key::Backspace);
     Hand::Type("ing");
     WaitUntil([] { return IsShown("Known/PlayerRow"); }, 1.5);
-    SaveScreenshotNow("multiplayer-search");
     Tap("Known/PlayerRow");
     Hand::Press(Key::Back);  // back to the table
     Wait(0.3);
     EXPECT_EQ(TextOf("Table/Seats/Seat2/Name"), "Ingrid");
     Tap("Begin");
-    SaveScreenshot("multiplayer-versus");
 
     auto opponents = AwaitOpponents();
     ASSERT_EQ(opponents.size(), 2u);
@@ -150,18 +145,14 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     EXPECT_EQ(Turns(), "PLAY * *");
     auto radar = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
     EXPECT_EQ(radar->BoostState, BoostStates::FREE);  // group games have their own storefront
-    SaveScreenshot("multiplayer-three");
     Tap("Header/Back");
     AwaitNode("MultiplayerCard");
-    SaveScreenshot("multiplayer-card");
 
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
-    SaveScreenshot("multiplayer-plain");
     Tap("MultiplayerCard");  // the other players are still waiting
     AwaitTurn();
-    SaveScreenshot("multiplayer-plain-board");
     PlayWord();
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * * PLAY * *");
@@ -175,7 +166,6 @@ TEST_F(Multiplayer, FourStrangersCanFinishAGameAndPlayARematch) {
     EXPECT_EQ(std::set(opponents.begin(), opponents.end()).size(), 3u);
     for (int round = 0; !Game()->IsGameOver(); ++round) {
         ASSERT_LT(round, 20);
-        if (round == 2) SaveScreenshotNow("multiplayer-four");
         if (LayWord()) {
             Tap("Play");
         } else {
@@ -185,7 +175,6 @@ TEST_F(Multiplayer, FourStrangersCanFinishAGameAndPlayARematch) {
     }
     const Text first = Game()->GameId;
     AwaitNode("Rematch");
-    SaveScreenshot("multiplayer-summary");
     Tap("Rematch");
     WaitUntil([&] { return Game() && Game()->GameId != first; });
     EXPECT_EQ(Game()->Players.size(), 4u);
@@ -229,7 +218,6 @@ TEST_F(Multiplayer, TheResignQuestionShowsTheOtherPlayers) {
     // Ctrl+R is the key for resigning.
     Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = true, .code = 'r'}});
     AwaitNode("Seats/Self");
-    SaveScreenshot("multiplayer-leave");
     Tap("Leave");
     WaitUntil([] { return !IsOnBoard(); });
 }

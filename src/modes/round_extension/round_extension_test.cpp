@@ -41,13 +41,12 @@ TEST_F(Overtime, AnOwnedExtensionIsUsedInsteadOfSoldAgain) {
     OfferExtension();
     AwaitNode("Extend");
     AwaitNode("WatchVideo");
-    SaveScreenshot("overtime-gauntlet");
     EXPECT_TRUE(IsShown("Gains/Boost"));
 
     // The player turns out to have paid for an extension before, but for one without a radar.
     Give("RoundExtension.Turn");
     WaitUntil([] { return IsShown("UseOwned") && !IsShown("Extend"); });
-    SaveScreenshot("overtime-owned");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Gains/Boost"));
     Tap("UseOwned");
     WaitUntil([&] { return bought != nullptr; });

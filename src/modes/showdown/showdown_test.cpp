@@ -64,14 +64,10 @@ struct ShowdownVisit : testing::Test, RunningGame {
         popups->DestroyAllPopups();
     }
 
-    void SaveScreenshot(std::string_view name, double after = 0.6) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(after);
-        SaveScreenshotNow(Concat("showdown-", name));
-    }
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
         FastForwardUntil(
             [&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
+        RunningGame::AwaitPopup(name, where);
     }
     // Like Until, but with long frames.
     void FastForwardUntil(const std::function<bool()>& condition, Where where = Where::current()) {
@@ -156,24 +152,19 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     const int gems = CountOnServer("Gems");
     Tap("ShowdownCard");
     EXPECT_THAT(TextOf(AwaitNode("PlayFree").Path()), HasSubstr("2 free"));
-    SaveScreenshot("01-lobby");
     Tap("HowToPlay");
-    SaveScreenshot("02-how");
     Tap("Accept");
     Tap("Jackpot");
     EXPECT_THAT(TextOf(AwaitNode("Rounds/RewardsRow").Path()), HasSubstr("Jackpot"));
-    SaveScreenshot("03-prizes");
     Tap("Close");
 
     Service<IShowdownService> service;
     EXPECT_FALSE(service->IsPlaying());
     EnterTournament("PlayFree");
     EXPECT_TRUE(service->IsPlaying() && !service->IsRoundRunning());
-    SaveScreenshot("04-gathering", 3);
     AwaitState(GOAL_PRESENTATION);
     EXPECT_TRUE(service->IsRoundRunning());
     FastForwardUntil([] { return Tournament().AvatarMatrix.NumPlayers() == 100; });
-    SaveScreenshot("05-goal", 2.2);
 
     // The player uses each boost, which is free the first time, and then lays a word by hand.
     AwaitState(PLAYING);
@@ -181,7 +172,6 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     Tap("ShowdownGilder/Face");
     Tap("ShowdownQuickWord/Face");
     EXPECT_TRUE(RackBoard().IsGeneratedWordValid());
-    SaveScreenshot("06-quick-word");
     Tap("Recall");
     const auto word = BestWord();
     for (auto& tile : word | std::views::drop(1)) Tap(RackNodeOf(tile));
@@ -189,25 +179,18 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     Hand::Drag(RackNodeOf(word[0]),
         Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(RackNodeOf(word[0]))));
     ASSERT_EQ(RackBoard().Word(), word);
-    SaveScreenshot("07-word");
     const int score = RackBoard().GeneratedWordScore();
     Tap("Submit");
-    SaveScreenshot("08-counting", 0.3);
     Wait(1);
     EXPECT_EQ(Round().Score, score);
     while (Lobby().CurrentState == PLAYING && !HasFailure()) PlayBestWord();
 
     Tap("Emote");
-    SaveScreenshot("09-qualified");
-    SaveScreenshot("10-spectator", 3);
     FastForwardUntil([] { return Lobby().TopPlayersModel->IsLoaded; });
     EXPECT_EQ(Lobby().TopPlayersModel->Rows.size(), 5u);
-    SaveScreenshot("11-top-players", 1.5);
 
     AwaitState(PLAYER_ELIMINATION);
-    SaveScreenshot("12-knock-out", 1.8);
     AwaitState(WAITING_NEXT_ROUND);
-    SaveScreenshot("13-waiting");
 
     int players = 100;
     while (Round().CurrentRound < 3 && !HasFailure()) {
@@ -219,26 +202,20 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
         WinRound();
     }
     AwaitState(WAITING_NEXT_ROUND);
-    SaveScreenshot("14-finalists");
     AwaitState(GOAL_PRESENTATION);
-    SaveScreenshot("15-final-goal");
 
     AwaitState(PLAYING);
     for (int i = 0; i < 12; ++i) PlayBestWord();
     EXPECT_EQ(Lobby().CurrentState, PLAYING);
-    SaveScreenshot("16-final");
     SkipToRoundsEnd();
     AwaitPopup("FinalRoundSequence");
-    SaveScreenshot("17-suspense");
     AwaitNode("Result");
     EXPECT_EQ(TextOf("Result/Name"), "You win!");
     EXPECT_EQ(Lobby().TopPlayersModel->Rows[0]->Score, Round().Score);
-    SaveScreenshot("18-winner", 1.5);
 
     Wait(5);
     Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
-    SaveScreenshot("19-prize");
     const int gemsBefore = profile->GetInventory("Gems");
     EXPECT_EQ(gemsBefore, gems - 2);
     Tap("Accept");
@@ -307,13 +284,11 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     const int gems = CountOnServer("Gems");
     const int coins = CountOnServer("Coins");
     Tap("EventsTab");
-    SaveScreenshot("29-events");
     Tap("EventCardShowdown");
     EnterTournament("PlayFree");
     AwaitState(PLAYING);
     SkipToRoundsEnd();
     AwaitPopup("Buyback");
-    SaveScreenshot("30-buyback");
     Tap("BuyBack");
     AwaitState(GOAL_PRESENTATION);
     EXPECT_EQ(Round().CurrentRound, 1);
@@ -328,14 +303,11 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
     AwaitState(OWN_ELIMINATION);
     EXPECT_EQ(Round().Score, score);
-    SaveScreenshot("31-time-up");
     AwaitPopup("ShowdownPlayerEliminated");
     EXPECT_THAT(TextOf("Message"), HasSubstr("round 2"));
-    SaveScreenshot("32-out");
     Tap("Accept");
     AwaitPopup("RewardsPlayerEliminated");
     EXPECT_FALSE(IsShown("GetBonus"));
-    SaveScreenshot("33-prize");
     Tap("Accept");
     AwaitPopup("Showdown_Lobby");
     EXPECT_EQ(CountOnServer("Coins"), coins + FirstRoundCoins);
@@ -352,7 +324,6 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     EXPECT_THAT(TextOf(AwaitNode("PlayForGems").Path()), HasSubstr("15"));
     EXPECT_EQ(CountOnServer("Coins"), coins + FirstRoundCoins + ConsolationCoins);
     EXPECT_EQ(CountOnServer("Gems"), gems - BuybackGems);
-    SaveScreenshot("34-for-gems");
     Tap("Header/Gems");
     EXPECT_THAT(TextOf(AwaitNode("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
         << "The player still has gems";
@@ -453,7 +424,6 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     AwaitPopup("Disconnection");
     Device::SetNetwork(Reachability::LocalNetwork);
     Tap("Quit");
-    SaveScreenshot("40-quit");
     Tap("GiveUp");
     AwaitPopup("Showdown_Lobby");
     const int prize = coinsInInbox();
@@ -463,7 +433,6 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     ControlServer("route=showdown/events/join&faults=400");
     Tap("PlayFree");
     AwaitPopup("ZizError");
-    SaveScreenshot("41-refused");
     Tap("Accept");
     EXPECT_THAT(TextOf(AwaitNode("PlayFree").Path()), HasSubstr("1 free"));
 
@@ -481,7 +450,6 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     AwaitNode("PlayForGems");
     Skip(TimeSpan::FromHours(24));
     AwaitPopup("Expired");
-    SaveScreenshot("42-over");
     Tap("Accept");
     Tap("ShowdownCard");
     EXPECT_THAT(TextOf(AwaitNode("PlayFree").Path()), HasSubstr("2 free"));
@@ -583,10 +551,8 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
     const int coins = CountOnServer("Coins");
     TheShowdown()->OpenEventLobby(ShowdownEntrance::None);
     Tap("Language");
-    SaveScreenshot("50-language");
     Tap("Accept");
     AwaitNode("WatchVideo");
-    SaveScreenshot("51-video");
     EnterTournament("WatchVideo");
 
     WinRound();
@@ -599,7 +565,6 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
     AwaitPopup("ShowdownPlayerEliminated");
     Tap("Accept");
     AwaitNode("GetBonus");
-    SaveScreenshot("52-bonus");
     Tap("GetBonus");
     WaitUntil([] { return !IsShown("GetBonus"); });
     Tap("Accept");

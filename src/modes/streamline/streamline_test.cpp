@@ -21,11 +21,6 @@ namespace {
 struct Streamline : testing::Test, RunningGame {
     Service<IPopupsService> popups;
     Service<IStreamlineGameModeService> streamline;
-
-    void AwaitPopup(std::string_view name, Where where = Where::current()) {
-        WaitUntil([&] { return popups->CurrentPopupName() == name; }, 20, where);
-        SaveScreenshot(Concat("streamline-", name));
-    }
 };
 
 }
@@ -52,7 +47,6 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     AwaitNoPopup();
     Wait(1);
     EXPECT_FALSE(offersGauntlet());
-    SaveScreenshot("streamline-home");
 
     GamePostedEvent lost;
     lost.GameId = "1";
@@ -62,7 +56,7 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
 
     Tap("EventsTab");
     AwaitNode("EventCardDuels");
-    SaveScreenshot("streamline-events");
+    WaitUntilStill();
     for (const char* hidden : {"EventCardShowdown", "EventCardMasters", "EventCardEducation"}) {
         EXPECT_FALSE(IsShown(hidden)) << hidden;
     }
@@ -89,12 +83,10 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     UseNarrowWindow();
     Wait(1);
     EXPECT_EQ(Hand::Obstacle("Invite"), "");
-    SaveScreenshot("streamline-narrow");
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Home/Games"))});
     Frame();
     Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
     Wait(1);
-    SaveScreenshot("streamline-narrow-scrolled");
     EXPECT_NE(Hand::Obstacle("Invite"), "") << "The cards must cover the button now";
 
     // The server switches the streamlined game off.
@@ -117,7 +109,7 @@ TEST_F(Streamline, NewPlayersSeeNoEventMarkedBackSoon) {
 
     Tap("EventsTab");
     AwaitNode("EventCardDuels");
-    SaveScreenshot("streamline-beginners-events");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("EventsLobbyV2").find("Back soon"), std::string::npos) << TextOf("EventsLobbyV2");
 }
 

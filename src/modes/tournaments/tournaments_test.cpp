@@ -346,7 +346,6 @@ TEST_F(TournamentRooms, ADevelopersTournamentOpensAndDotsTurnItsPages) {
         const float middle = Hand::Middle(Hand::Find("Brackets")).x;
         return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x - middle) < 1;
     });
-    SaveScreenshot("tournament-last-page");
 
     // A tournament that no player has named has a translated name, also in the messages of the room.
     Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
@@ -410,24 +409,19 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     Hand::Press(Key::SelectAll);
     Hand::Type("Owl Cup");
     EXPECT_EQ(TextOf("Time/Choice/Text"), "3d");  // the longest time is the default
-    SaveScreenshot("tournament-form");
     Tap("CreateTournamentPopupPopup/Card/Accept");
     WaitUntil([] { return Shows("OpenTournaments", "Owl Cup"); });
-    SaveScreenshot("tournament-room");
 
     const Text cup = anna.IdOf("Owl Cup");
     EXPECT_FALSE(anna.JoinAndGetError(cup));
     Tap(Concat("Tournament-", cup));
     WaitUntil([] { return Shows("Brackets", "Anna"); });
-    SaveScreenshot("tournament-open");
     CloseHowToPlay();
     Tap("JoinTournament");
     WaitUntil([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
-    SaveScreenshot("tournament-waiting");
 
     // Anna has the first turn. When it becomes the player's, the tournament's model tells so.
     WaitUntil([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
-    SaveScreenshot("tournament-board");
     const int own = Service<ILexaroProfileService>()->Self()->UserId;
     const auto tournament = Service<TournamentService>()->GetOrCreateController(cup);
     bool isPlayersTurnTold = false;
@@ -441,10 +435,8 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     // Anna gives up, and the player goes on to the next round.
     anna.Resign(anna.LoadState(cup)->CurrentGameId, own);
     WaitUntil([] { return IsShown("Onward"); });
-    SaveScreenshot("tournament-won-round");
     Tap("Onward");
     WaitUntil([] { return IsShown("TournamentLobbyPopup"); });
-    SaveScreenshot("tournament-progress");
 
     // The next match opens by itself as soon as its opponent is known.
     SkipUntil([] { return IsOnBoard(); });
@@ -453,10 +445,8 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     PlayAWord();
     ChooseInMenu({"Resign", "ConfirmResign"});
     WaitUntil([] { return Shows("Messages", "won a round of Owl Cup"); });
-    SaveScreenshot("tournament-lost");
     Tap("Tournament/Card");
     SkipUntil([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
-    SaveScreenshot("tournament-over");
 }
 
 TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {

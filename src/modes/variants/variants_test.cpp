@@ -55,7 +55,6 @@ TEST_F(Variants, WithoutTheHomeLobbyAPopupAsksWhatToPlay) {
     ASSERT_FALSE(Service<IHomeLobbyService>()->IsEnabled());
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
     AwaitNode("Mode");
-    SaveScreenshot("mode-selection");
     Tap("Practice");
     Tap("EASY");
     WaitUntil([&] { return bool(board->reportOpened); });

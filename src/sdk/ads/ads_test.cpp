@@ -50,11 +50,9 @@ TEST_F(Adverts, AVideoIsRewardedOnlyIfWatchedToTheEnd) {
     EXPECT_EQ(answers, Answers{false});
 
     Wait(2);
-    SaveScreenshotNow("advert");
     // Before the end, this only asks whether to leave. Escape and "KeepWatching" both return to the video.
     Tap("CloseAdvert");
     Wait(0.3);
-    SaveScreenshotNow("advert-question");
     Hand::Press(Key::Back);
     Wait(0.3);
     Tap("CloseAdvert");
@@ -90,12 +88,10 @@ TEST_F(Adverts, DoNotCoverQuestionsOrTheKeyboardFocus) {
     const auto goldenBefore = countGoldenPixels();
     Hand::Press(Key::Tab);
     Frame();
-    SaveScreenshotNow("advert-question-by-key");
     EXPECT_GT(countGoldenPixels(), goldenBefore + 500) << "The frame of the keyboard focus is missing.";
 
     for (int click = 0; click < 2; ++click) Display::HandleCloseButton();  // a double click
     Wait(0.6);
-    SaveScreenshotNow("advert-quit");
     EXPECT_LE(countGoldenPixels(), goldenBefore);
     EXPECT_EQ(
         TextOf("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
@@ -138,8 +134,6 @@ TEST_F(Adverts, ANoticeAppearsIfNoVideoIsAvailable) {
         WaitUntil([&] { return !answers.empty(); }, within);
         EXPECT_EQ(answers, Answers{false});
         WaitUntil([&] { return popups->IsPopupOpen(); });
-        Wait(0.5);
-        SaveScreenshotNow("no-advert");
         Tap("Accept");
         AwaitNoPopup();
     }

@@ -52,7 +52,6 @@ TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
     WaitUntil([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
     AwaitNode("AdsBanner/Strip");
-    SaveScreenshot("lobby-banner");
     AllowAdvertsBetweenTurns();
 
     EnterGame(CreateGame(Lexaro::GameMode::BLITZ)->GameId);
@@ -64,12 +63,10 @@ TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
 
     EnterGame(CreateGame()->GameId);
     AwaitNode("MatchScreen/Banner/Strip");
-    SaveScreenshot("board-banner");
 
     PlayWord();
     AwaitState(SHOW_AD);
     AwaitNode("AdsOverlay");
-    SaveScreenshotNow("advert-between-turns");
     Wait(6);
     EXPECT_EQ(Manager().State(), SHOW_AD);
     Tap("CloseAdvert");

@@ -41,7 +41,6 @@ TEST_F(LobbyBanners, AppearOnlyWhereTheServerAllowsThem) {
     for (auto& path : buttonPaths) {
         for (auto* button : path) Tap(button);
         AwaitNode("Banner/Strip");
-        SaveScreenshot(Concat("lobby-banner-", popups->CurrentPopupName()));
         popups->DestroyAllPopups();
         AwaitNoPopup();
     }

@@ -51,7 +51,6 @@ TEST_F(VideoOffers, OneVideoPerGamePaysForABooster) {
     PlayAWord();
 
     EXPECT_EQ(Radar().BoostState, BoostStates::IAA);
-    SaveScreenshot("booster-for-video");
     const int gems = CountOnServer("Gems");
 
     // The player leaves the first video before its end.
@@ -124,7 +123,6 @@ TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
 
     const int gems = CountOnServer("Gems");
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, "4");
-    SaveScreenshot("arena-for-video", 2);
     Tap("Enter");
     WatchVideo();
     // The next round costs gems.

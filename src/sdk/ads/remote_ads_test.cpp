@@ -173,7 +173,6 @@ TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoIsAvailable) {
     ASSERT_TRUE(ads->NextRewardedVideo(AdsPlacement::STORE_REWARDED));
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::FreeOffers);
     AwaitNode("SoldOut");
-    SaveScreenshot("store-video-again");
 
     Skip(TimeSpan::FromMinutes(121));
     WaitUntil([] { return !IsShown("SoldOut"); });
@@ -228,7 +227,6 @@ TEST_F(RemoteAdverts, TheServersSettingsLetASecondNetworkBidAndWin) {
 TEST_F(RemoteAdverts, ATallWindowShowsAndReportsALobbyBanner) {
     StartWithAllAdverts();
     AwaitNode("AdsBanner/Strip");
-    SaveScreenshot("lobby-banner-upright");
 
     WaitUntil([&] { return adEvents->LastValue("sys.ad_dismissed", "reason") == "REFRESH"; }, 40);
     EXPECT_EQ(adEvents->LastValue("sys.ad_dismissed", "ad_type"), "banner");

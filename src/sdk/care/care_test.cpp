@@ -21,12 +21,6 @@ namespace {
 
 struct Care : testing::Test, RunningGame {
     Service<IPopupsService> popups;
-
-    // Waits for the popup and takes a screenshot.
-    void SavePopupScreenshot(const char* popup, const char* shot) {
-        AwaitPopup(popup);
-        SaveScreenshot(shot);
-    }
 };
 
 }
@@ -34,11 +28,11 @@ struct Care : testing::Test, RunningGame {
 TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Start();
     Service<INavigationService>()->Navigate(NavigationViews::HELP);
-    SavePopupScreenshot("HelpPopupContent", "help");
+    AwaitPopup("HelpPopupContent");
     Tap("HelpRow/Article");
-    SavePopupScreenshot("HelpArticlePopupContent", "help-article");
+    AwaitPopup("HelpArticlePopupContent");
     Tap("Accept");
-    SavePopupScreenshot("HelpConversationPopupContent", "help-question");
+    AwaitPopup("HelpConversationPopupContent");
 
     Tap("Question");
     Hand::Type("I lost my computer. How do I get my account back?");
@@ -47,13 +41,11 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     WaitUntil([&] { return desk->OpenConversation().size() == 3; });
     EXPECT_NE(desk->OpenConversation().back()->Words.View().find("recovery link"), std::string::npos);
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
-    SaveScreenshot("help-answer");
 
     Tap("HasHelped");
     WaitUntil([&] { return desk->OpenConversation().size() == 4; });
     EXPECT_FALSE(desk->AwaitsVerdict());
     WaitUntil([] { return !IsShown("HasHelped"); });
-    SaveScreenshot("help-rating");
     Tap("Star4");
     WaitUntil([] { return !IsShown("Star4"); });
 
@@ -65,7 +57,6 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     desk->SendQuestion("How are points counted?");
     popups->DestroyAllPopups();
     WaitUntil([] { return IsShown("SettingsButton/Answers/Pip"); });
-    SaveScreenshotNow("help-waits");
 
     EXPECT_EQ(HelpDesk::FindBestArticle("xyzzy"), nullptr);
     Service<ILocalizationService> language;
@@ -110,7 +101,6 @@ TEST_F(Care, ALobbyCardOffersToSwitchOnNotifications) {
     notifications->SetPushEnabled(false);
     Service<IGameCardService>()->Refresh();
     AwaitNode("Cards/Push");
-    SaveScreenshot("card-notices");
 
     Tap("Cards/Push");
     WaitUntil([] { return !IsShown("Cards/Push"); });

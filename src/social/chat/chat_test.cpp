@@ -230,7 +230,6 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     // In the lobby, a message brings a badge on the card of the match, and a toast that leads to the chat.
     ann.SendMessage(room, "Hi! <size=200>Ready</size> for a game? 😀");
     WaitUntil([] { return Shows("ToastCard", "Anna has written to you."); });
-    SaveScreenshot("toast");
     EXPECT_TRUE(IsShown("Chat/Icon"));
     Tap("ToastCard");
     WaitUntil([] { return Shows("Messages", "<size=200>Ready</size>"); });
@@ -250,7 +249,6 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     WriteMessage("ok");
     WriteMessage("ok");
     WriteMessage("too fast");
-    SaveScreenshot("cooldown");
     EXPECT_TRUE(IsShown("Cooldown"));
     WaitUntil([&] {
         return ann.ReadMessages(room).ends_with(
@@ -265,7 +263,6 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_FALSE(IsShown("Badge/Pip"));
     ann.SendMessage(room, "Your move, then. Take your time.");
     WaitUntil([] { return Shows("SpeechBubble", "Your move") && IsShown("Badge/Pip"); });
-    SaveScreenshot("bubble");
     EXPECT_EQ(TextOf("Top/Chat"), "1");
     Skip(TimeSpan::FromHours(24));
     OpenChat();
@@ -277,7 +274,6 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     WaitUntil([] { return IsShown("Unsent"); });
     Tap("Smile");
     Tap("QuickEmote.005");
-    SaveScreenshot("reactions");
     Hand::Type("Nice");
     Wait(0.5);
     EXPECT_EQ(*MessageField().text, "Nice") << "The keyboard writes although the quick reactions are open";
@@ -300,15 +296,12 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     // The switches in the chat's settings take effect when the popup closes.
     Tap("ChatSettings");
     Tap("BlockRow");
-    SaveScreenshot("settings");
     Tap("ReportRow");
-    SaveScreenshot("report");
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     WaitUntil([] { return !IsShown("ChatRoomConfirmationPopupContent"); });
     EXPECT_FALSE(chatRooms->IsUserBlocked(ann.userId));
     Tap("Accept");
     AwaitNode("Unblock");
-    SaveScreenshot("blocked");
     EXPECT_FALSE(ann.SendMessage(room, "Hello?"));
     EXPECT_FALSE(Shows("Messages", "Your move"));
     Tap("Unblock");
@@ -334,9 +327,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Wait(5);
     LeaveChat();
     WaitUntil([] { return IsShown("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
-    SaveScreenshot("summary");
     OpenChat("OpenChat");
-    SaveScreenshotNow("result");
     EXPECT_TRUE(Shows("MatchSummary", "Anna"));
 
     Quit();
@@ -587,7 +578,6 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     WaitUntil([] { return TextOf("Top/Chat") == "5+"; });
 
     OpenChat();
-    SaveScreenshotNow("group");
     EXPECT_TRUE(Shows("Messages", "Line 66") && IsShown("ToUnread") && !IsShown("ToNewest"));
     // The first of several messages in a row has the name of its author. Here, that one is further up.
     EXPECT_EQ(TextOf("Messages").find("Anna"), std::string::npos);
@@ -597,7 +587,6 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
         Hand::Drag("Messages", {0, -200});
         return IsShown("NoMore");
     });
-    SaveScreenshot("oldest");
     std::string order;
     for (auto& line : room->Messages) {
         if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) {
@@ -621,7 +610,6 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     int closedCount = 0;
     Service<IChatRoomLexaroService>()->ToggleQuickReactions(
         *Hand::Find("Header").Parent(), [&] { ++closedCount; });
-    SaveScreenshot("panel");
     Tap("QuickPhrase.001");
     EXPECT_EQ(closedCount, 1);
     WaitUntil([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });

@@ -165,16 +165,13 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
     butterfly->Collect();
     AwaitPopup("SocialButterflyUpsell");
-    SaveScreenshot("contacts-offer");
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     setenv("LANG", "en_US.UTF-8", 1);
     accept(FindFriends);
     AwaitNode(NumberInput);
-    SaveScreenshotNow("contacts-number");
 
     // The list of countries scrolls to the player's own.
     Tap("Number/Code");
-    SaveScreenshot("contacts-countries");
     bool isInSight = false;
     AwaitNode("List/Rows").Walk([&](Node& node) {
         auto* label = node.Get<Label>();
@@ -196,7 +193,6 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Hand::Type("3456789");
     accept(NumberInput);
     AwaitNode(CodeInput);
-    SaveScreenshotNow("contacts-code");
     Tap(Concat(CodeInput, "/Card/Close"));
     WaitUntil([&] { return !IsShown(CodeInput); });
 
@@ -217,7 +213,6 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     // The code is in the inbox.
     Tap(Concat(CodeInput, "/Card/container/Content/Inbox"));
     WaitUntil([] { return Shows("Messages", "Lexaro: "); });
-    SaveScreenshotNow("contacts-inbox");
     const std::string messages = TextOf("Messages");
     Hand::Press(Key::Back);
     WaitUntil([] { return !IsShown("InboxPopupContentPopup"); });
@@ -226,13 +221,11 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
 
     // Now the player chooses the file with the address book, and finds Alma.
     WaitUntil([] { return Shows("FileChooserPopupContentPopup", "people.vcf"); });
-    SaveScreenshotNow("contacts-file");
     Tap("people.vcf");
     AwaitPopup("SocialButterflyCongratulations");
-    SaveScreenshot("contacts-thanks");
     Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
     WaitUntil([] { return Shows("Contact/Player", "Cousin Alma | Alma"); });
-    SaveScreenshot("contacts");
+    WaitUntilStill();
     EXPECT_FALSE(Shows(ContactList, "SIM"))
         << "Alma is listed only once, although the address book has two cards with her number";
 
@@ -283,7 +276,6 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Hand::Press(Key::Backspace);
     Hand::Type("cousin");
     Wait(3);  // until the server has answered
-    SaveScreenshot("contacts-room");
     EXPECT_TRUE(IsShown(row));
 
     // The player gets the tile style, and can use it.

@@ -89,11 +89,9 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
 
     Tap("FriendsTab");
     AwaitNode("Content/Friends/Nothing");
-    SaveScreenshot("friends-none");
     Tap("Find");
     // People come before computer players.
     WaitUntil([] { return IsShown("Others") && NamesIn("Others").starts_with("Benedikt"); }, 5);
-    SaveScreenshot("search-recommended");
 
     // The player blocks somebody on a profile. The client asks for a new list, but the answer gets lost.
     Service<ChatRoomService> chat;
@@ -104,7 +102,6 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
 
     Hand::Type("xyz");
     AwaitNode("Hits/Content/Nothing");
-    SaveScreenshot("search-nobody");
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
     AwaitNames("Others", "Benedikt");
@@ -114,7 +111,6 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     AwaitNames("Others", "Benedikt");
     Tap("Others/InviteCard/Star");
     WaitUntil([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
-    SaveScreenshot("search-found");
     Tap("Others/InviteCard");
     AwaitPopup("ScorePopupContent");  // Benedikt's profile
     Hand::Press(Key::Back);
@@ -152,10 +148,8 @@ TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
 
     games->Refresh();
     AwaitNode("Game/Nudged");
-    SaveScreenshot("invited");
     Tap("PvpCard");
     AwaitNode("Buttons/Decline");
-    SaveScreenshot("invited-versus");
     Tap("Buttons/Play");
     AwaitMatchOpening();
     EXPECT_EQ(board->gameId, game->GameId);
@@ -190,9 +184,7 @@ TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
     Tap("NewGame");
     Tap("Tools/Friends");
     AwaitNames("Content/Friends", "Alma Amina Henrik Sofia Tobias");
-    SaveScreenshot("friends");
     ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
-    SaveScreenshot("unfavourite");
     Tap("Content/Remove");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     // People come before computer players, who are always online.
@@ -221,7 +213,6 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     ControlServer("route=hxgame/history&faults=garbage");
     openHistory("Games/Content/Failed");
     openHistory("Games/Content/Nothing");
-    SaveScreenshot("history-none");
     NewGame(12);
     for (size_t matches = 1; matches <= 2; ++matches) {
         winMatch();
@@ -233,7 +224,6 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
             TextOf("Row").ends_with("Canceled | 0-0");
     };
     WaitUntil(isMatchShown, 5);
-    SaveScreenshot("history");
 
     // After a restart, the client still has the list, although the server's answer gets lost.
     historyConnection = {};
@@ -248,7 +238,6 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     Wait(1);
     Tap("Row/Again");
     AwaitNode("MessagePopupContentPopup");
-    SaveScreenshot("history-blocked");
     EXPECT_EQ(TextOf("Message"), "You have blocked this player.");
     Hand::Press(Key::Back);
     chat->SetUserBlocked(ben.userId, false);
@@ -283,7 +272,6 @@ TEST_F(Friends, TheSettingsDecideThePagesSections) {
     WaitUntil(hasRecommendations, 3);
     EXPECT_EQ(sections().find("Random"), std::string::npos);
     EXPECT_FALSE(IsShown("Tools/All"));
-    SaveScreenshot("page-without-friends");
 
     Befriend(14);
     auto hasFriendAtTheTop = [&] {
@@ -291,7 +279,7 @@ TEST_F(Friends, TheSettingsDecideThePagesSections) {
             sections().find("Sofia") < sections().find("Practice");
     };
     WaitUntil(hasFriendAtTheTop, 3);
-    SaveScreenshot("page");
+    WaitUntilStill();
     EXPECT_EQ(sections().find("Sofia"), sections().rfind("Sofia")) << "A friend isn't recommended, too";
     EXPECT_FALSE(IsShown("Content/Hint"));
     Tap("Tools/All");
@@ -322,7 +310,6 @@ TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
     // Bert has joined since the last check.
     comeBack(now.AddMinutes(-10));
     EXPECT_EQ(announced, std::vector{1});
-    SaveScreenshot("friends-toast");
 
     // At the next visit, Bert isn't announced again.
     ApplicationPauseEvent::Raise(false);
@@ -348,7 +335,6 @@ TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     config->OnboardingAnalyticsController = analytics;
     popups->OpenPopup(config);
     WaitUntil([] { return IsShown("Begin") && TextOf("Begin") == "Play (3)"; }, 3);
-    SaveScreenshot("start-games");
     Tap("Content/Choice");
     Tap("Begin");
     WaitUntil([&] { return bool(board->reportOpened) && games->Games().size() == 2; }, 10);
@@ -362,7 +348,6 @@ TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     Wait(1);
 
     popups->OpenPopup(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab"));
-    SaveScreenshot("play-a-friend");
     Tap("PlayAll");
     WaitUntil([&] { return games->Games().size() == 5; }, 10);
     EXPECT_EQ(opponentIds().size(), 5u);

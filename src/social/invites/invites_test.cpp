@@ -95,16 +95,13 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     Tap("FriendsTab");
     Tap("InviteFriends");
     WaitUntil([] { return IsShown("Milestones") && IsShown("Invite"); });
-    SaveScreenshot("invite");
     Tap("InviteFriendPopupContentPopup/Card/container/Content/Invite");
     AwaitNode("SharePanelPopupContentPopup");
-    SaveScreenshot("share-panel");
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/", true);  // there are no programs in this folder
     Tap("Ways/Email");
     WaitUntil([] { return Shows("SharePanelPopupContentPopup", "No mail program"); });
     setenv("PATH", path.c_str(), true);
-    SaveScreenshot("share-panel-no-mail");
     Tap("SharePanelPopupContentPopup/Card/Accept");
     const std::string code = CodeIn(System::Clipboard());
     ASSERT_FALSE(code.empty()) << System::Clipboard();
@@ -149,7 +146,6 @@ TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
         RewardedInvitesEvent::Raise(invites);
         Tap("NextGift");
         AwaitNode(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
-        SaveScreenshot(Concat("plain-gift-", hasGift));
         ClosePopups();
     }
 }
@@ -161,7 +157,6 @@ TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     AwaitNode("InvitationAcceptedPopupContentPopup");
     WaitUntil([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
     WaitUntil([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.userId)); }, 5);
-    SaveScreenshot("invitation");
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
     AwaitNode("InboxPopupContentPopup");
     WaitUntil([] { return Shows("Entries", "friend’s gift"); });
@@ -180,7 +175,7 @@ TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
     Guest alma("Alma");
     FollowInvitation(CodeIn(alma.CreateInvitationLink()));
     AwaitPopup("InvitationAcceptedPopupContent");
-    SaveScreenshot("plain-invitation");
+    WaitUntilStill();
     EXPECT_THAT(TextOf("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
     // The player gets the gift before closing the popup.
     WaitUntil([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
@@ -189,7 +184,6 @@ TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
 
     Tap("InboxButton");
     AwaitNode("Content/Nothing");
-    SaveScreenshot("plain-inbox");
     EXPECT_EQ(TextOf("Content/Nothing"), "All collected")
         << "The inbox must not promise gifts for the next day";
 }
@@ -284,11 +278,9 @@ TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Tap("WeeklyBoards");
     WaitUntil([&] { return Shows("Rows", ownScore); });
     EXPECT_TRUE(Shows("Rows", opponentsScore)) << TextOf("Rows");
-    SaveScreenshot("weekly-board");
     Tap("ShareBoards");
     AwaitNode("SharePanelPopupContentPopup");
     WaitUntil([] { return IsShown("Preview"); });
-    SaveScreenshot("weekly-board-share");
     Tap("SharePanelPopupContentPopup/Card/Close");
     WaitUntil([] { return !IsShown("SharePanelPopupContentPopup"); });
 
@@ -296,7 +288,6 @@ TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Skip(TimeSpan::FromDays(7));
     WaitUntil([&] { return Shows("Rows", "You | 0"); });
     WaitUntil([] { return IsShown("Boards/Shown/Week/Final"); });
-    SaveScreenshot("weekly-board-new");
     Tap("Boards/Shown/Week");
     WaitUntil([&] { return Shows("Rows", ownScore); });
     EXPECT_FALSE(IsShown("Boards/Shown/Week/Final"));
@@ -339,7 +330,6 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
     ranking = "bafsdc";
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
     WaitUntil([] { return Shows("Rows", "fff"); });
-    SaveScreenshot("weekly-board-many");
     EXPECT_EQ(boardsService->GetLobbyPipCount(), 0);
 
     // The rows show how each player has moved. For example, 's' has risen from the sixth place to the fourth.
@@ -389,10 +379,8 @@ struct Sharing : testing::Test, RunningMatch {
     // Expects the popup that shows the picture, and then the panel from which the player sends it.
     void ShareFrom(const char* popup, Where where = Where::current()) {
         AwaitPopup(popup, where);
-        SaveScreenshot(Concat("share-", popup));
         Tap(Concat(popup, "PopupContentPopup/Card/Accept"), where);
         AwaitPopup("SharePanel", where);
-        SaveScreenshot(Concat("shared-", popup));
         EXPECT_THAT(TextOf("SharePanelPopupContentPopup"),
             testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://"))))
             << popup;
@@ -436,8 +424,6 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
     WaitUntil([] { return IsShown("Rows") && TextOf("Rows") == "Holidays | broken.jpg | sky.png"; });
-    Wait(0.5);
-    SaveScreenshot("photo-chooser");
     Tap("Holidays");
     WaitUntil(
         [] { return IsShown("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
@@ -453,7 +439,6 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     Tap("MyPhoto");
     Tap("sky.png");
     AwaitNode("UploadPhotoConfirmationPopupContentPopup");
-    SaveScreenshot("photo-confirm");
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
     WaitUntil([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
 

@@ -73,7 +73,6 @@ struct GameRooms : testing::Test, RunningChat {
     static GameDetailDto& Match() { return *Service<IGameDataService>()->GetGameById(Board().GameId()); }
     void JoinRoom(std::string_view card) {
         Tap(card);
-        SaveScreenshot("rooms-join");
         Tap("Accept");
     }
     void AwaitGreeting() {
@@ -188,10 +187,8 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
 
 TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Start();
-    SaveScreenshot("rooms-home");
     Tap("RoomsButton");
     AwaitNode("Featured/Room-coffee-table");
-    SaveScreenshot("rooms-discover");
     Tap("Search");
     Hand::Type("xyz");
     WaitUntil([] { return !IsShown("Room-coffee-table"); });
@@ -202,15 +199,12 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     WaitUntil([] { return Shows("Found", "First Words") && !IsShown("Room-summit"); });
     JoinRoom("Room-first-words");
     AwaitGreeting();
-    SaveScreenshot("rooms-room");
     EXPECT_TRUE(Shows("Match", "Match of the day"));
 
     ControlServer("seed=7");
     Tap("PlayInRoom");
-    SaveScreenshot("rooms-versus");
     AwaitBoard();
     AwaitTurn();
-    SaveScreenshot("rooms-board");
     auto ownScore = [] { return Match().Players[0]->Score; };
     while (ownScore() < 50) PlayAWord();
     const int score = ownScore();
@@ -224,22 +218,18 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
 
     // The room offers no second match of the day, and its ranking counts the points of this one.
     Tap("RoomsButton");
-    SaveScreenshot("rooms-mine");
     Tap("Room-first-words");
     WaitUntil([] { return Shows("Match", "Find an opponent"); });
     Tap("Ranking");
     Tap("ByPoints");
     WaitUntil([&] { return Shows("Rows", Concat("You | ", score)); });
     EXPECT_EQ(TextOf("ByPoints"), "Points");
-    SaveScreenshot("rooms-ranking");
     Tap("Shown/Week");
     WaitUntil([] { return Shows("Rows", "You | 0"); });
     LeavePage("GameRoomLeaderboard");
 
     Tap("RoomOptions");
-    SaveScreenshot("rooms-options");
     Tap("LeaveRoom");
-    SaveScreenshot("rooms-leave");
     Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
     WaitUntil([] { return Shows("More", "First Words"); });
 }
@@ -274,9 +264,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Tap("Bar/Message");
     WriteMessage("No adverts, please");
     WaitUntil([&] { return ann.ReadMessages(owlsChat).ends_with("No adverts, please"); });
-    SaveScreenshot("rooms-chat");
     Tap("Hide");
-    SaveScreenshot("rooms-hide");
     Tap("ConfirmHide");
     WaitUntil([] { return !Shows("Messages", "<b>my</b>"); });
     EXPECT_TRUE(ann.ReadMessages(owlsChat).ends_with("hidden | No adverts, please"));
@@ -301,16 +289,13 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     for (int letter = 0; letter < 5; ++letter) Hand::Press(Key::Backspace);
     Tap(row);
     Tap("PromoteRow");
-    SaveScreenshot("rooms-member");
     Tap("Card/Close");
     WaitUntil([&] { return Shows(row, "Admin"); });
     Tap(row);
     Tap("KickRow");
-    SaveScreenshot("rooms-kick");
     Tap("GameRooms_KickOutPopupPopup/Card/container/Content/Remove");
     WaitUntil([&] { return !IsShown(row); });
     EXPECT_EQ(ann.Join(), Banned);
-    SaveScreenshot("rooms-members");
     LeavePage("GameRoomMemberList");
 
     CreateGame(Lexaro::GameMode::MODERN, {12});
@@ -321,7 +306,6 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
         Frame();
     }
     Tap("Member-12/Ask");
-    SaveScreenshot("rooms-invite");
 
     // A player who is blocked on the profile disappears from the list.
     Tap("Member-12");
@@ -336,7 +320,6 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Tap("RoomOptions");
     Tap("NewName");
     Hand::Type(" Club");
-    SaveScreenshot("rooms-edit");
     Tap("Accept");
     WaitUntil([] { return Shows("GameRoomMainLobby_PopupPopup", "Night Owls Club"); });
     Tap("RoomOptions");
@@ -354,7 +337,6 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     ann.Do(Concat("invite/", OwnUserId()));
     Tap("InboxButton");
     WaitUntil([] { return Shows("Invitations", "Invitation: Night Owls"); });
-    SaveScreenshot("rooms-invitation");
     Tap("Invitation/Take");
     WaitUntil([] { return Shows("Messages", "Welcome to Night Owls!"); });
     EXPECT_TRUE(Shows("Messages", "Anybody here?"));
@@ -383,6 +365,5 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
 
     ann.Do("kick", OwnUserId());
     WaitUntil([] { return IsShown("ErrorPopupContentPopup") && !IsShown("GameRoomMainLobby_PopupPopup"); });
-    SaveScreenshot("rooms-banned");
     EXPECT_TRUE(Shows("ErrorPopupContentPopup", "You have been removed"));
 }

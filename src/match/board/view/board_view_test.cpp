@@ -110,7 +110,6 @@ TEST_F(BoardView, ADraggedTileLandsOnTheNearestFreeSquare) {
     EXPECT_LT((PositionOf(Hand::Find("Tile H")) - PositionOf(BOARD, 112) - Vec2{9, 14}).Length(), 0.1f);
     EXPECT_TRUE(board->Squares.GetSquare(112)->IsTileHovering);
     Wait(0.3);
-    RunningGame::SaveScreenshotNow("dragging");
     Post(Event::Up, PositionOf(BOARD, 112) + Vec2{9, 14});
     EXPECT_FALSE(board->Squares.GetSquare(112)->IsTileHovering);
     Wait(0.25);
@@ -246,14 +245,11 @@ TEST_F(BoardView, PlayedTilesCountTheScoreAndMergeIntoOneShape) {
     OpponentPlays(match.Word("cat", 8, 4, /*isVertical=*/true));
     ReceiveRecord();
     board->GetOpponentsTurn([](auto&) {});
-    Wait(0.5);
-    RunningGame::SaveScreenshotNow("opponent");
-    Wait(1.5);
+    Wait(2);
     EXPECT_EQ(RunningGame::TextOf("BOARD 68"), "C | 3");
     using enum StampCalculateData::Corner;
     EXPECT_EQ(ViewAt(BOARD, 113).node->GetFirstInChildren<StampImage>()->shape->Corners,
         (std::array{Inner, Inner, Row, Row}));
-    RunningGame::SaveScreenshotNow("played");
 }
 
 TEST_F(BoardView, ALongPressReportsTheWordsOnThatSquare) {
@@ -403,7 +399,6 @@ TEST_F(BoardView, SquaresShowTheirMarksAndArrivingPremiums) {
         [&](int index) { landingSquare = index; });
     Wait(1);
 
-    RunningGame::SaveScreenshotNow("marks");
     EXPECT_EQ(countMarks(), wordSquares.size() + radarSquares.size() + coachedSquares.size());
     EXPECT_EQ(landingSquare, 1);
     EXPECT_EQ(RunningGame::TextOf("Square 1"), "3W");

@@ -72,7 +72,6 @@ struct BoostBar : testing::Test, RunningMatch {
     }
     void BuyOfferedGems() {
         AwaitNode("Packs/WeeklyGems");
-        SaveScreenshot("gems-offered");
         Tap("Packs/WeeklyGems/Buy");
         Tap("Dialog/Box/Accept");
         Tap("Collect");
@@ -110,14 +109,12 @@ struct BoostBar : testing::Test, RunningMatch {
 };
 
 TEST_F(BoostBar, TheWheelLaysAWordAndGemsBuyABetterOne) {
-    SaveScreenshotNow("b1-bar");
     auto words = Board().Boosts.PreparedParcel<QuickWordV2DataParcel>()->SortedWordMoves;
     const int gems = CheckGems();
 
     PressBooster(QuickWordV2Boost);
-    SaveScreenshot("b2-wheel");
     AwaitNode("Respin");
-    SaveScreenshot("b3-offer");
+    WaitUntilStill();
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
     EXPECT_EQ(CheckGems(), gems);
 
@@ -136,9 +133,7 @@ TEST_F(BoostBar, TheWheelLaysAWordAndGemsBuyABetterOne) {
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
 
     Tap("Respin");
-    SaveScreenshot("b4-respin");
     AwaitTurn();
-    SaveScreenshot("b5-better");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
     EXPECT_EQ(CheckGems(), gems - RespinPrice);
 
@@ -160,7 +155,6 @@ TEST_F(BoostBar, ARefusalMessageDoesNotCoverTheBoosters) {
 
     Tap("Play");
     Wait(0.5);
-    SaveScreenshot("nothing-laid");
     EXPECT_EQ(TextOf("Reason"), "Lay a word first");
     EXPECT_EQ(Hand::Obstacle("Boost_WordSpyBoost"), "");
 
@@ -176,11 +170,9 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Manager().LexaroBoardVm()->ZoomIn({});
     PressBooster(WordRadarBoost);
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "The radar's marks may be anywhere on the board";
-    SaveScreenshotNow("b6-radar");
     PressBooster(WordRadarBoost);
 
     PressBooster(WordSpyBoost);
-    SaveScreenshotNow("b7-spy");
     EXPECT_TRUE(IsShown("SpyFrame"));
     EXPECT_EQ(TextOf("Boost_WordSpyBoost"), "Spy | In use");
     PressBooster(WordSpyBoost);
@@ -197,7 +189,6 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
 
     Hand::HoverOver("Boost_WordSpyBoost");
     Wait(0.5);
-    SaveScreenshot("b7-tip");
     EXPECT_FALSE(AwaitNode("BoostTip/Text").Get<Label>()->IsCutOff())
         << "The player must be able to read the end of the tip, which names the gems and the key";
     EXPECT_NE(TextOf("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
@@ -206,7 +197,6 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
 
     profile->DebitInventory("Gems", gems - SpyPrice - 1);  // leaves a single gem
     PressBooster(WordRadarBoost);
-    SaveScreenshotNow("b8-poor");
     EXPECT_EQ(TextOf("BoostMessage"), "Not enough gems");
     EXPECT_FALSE(Board().Boosts.FindUse(WordRadarBoost));
 
@@ -235,7 +225,6 @@ TEST_F(BoostBar, AKeySpendsGemsOnlyWhenItsPriceIsVisible) {
     const int gems = CheckGems();
 
     pressF9();
-    SaveScreenshot("b9-price");
     EXPECT_NE(TextOf("BoostTip/Text").find(Concat("Costs ", SpyPrice, ".")), std::string::npos);
     Hand::Press(Key::Other);
     WaitUntil([] { return !IsShown("BoostTip"); });
@@ -316,7 +305,6 @@ TEST_F(BoostBar, BoostersChangeTheRackWithoutCostingTheTurn) {
     std::string before = Rack();
     PressBooster(SwapTileBoost);
     for (int slot : {0, 1, 2}) TapSlot(slot);
-    SaveScreenshotNow("b9-swap");
     Tap("ConfirmSwap");
     Wait(0.2);
     AwaitTurn();
@@ -327,9 +315,7 @@ TEST_F(BoostBar, BoostersChangeTheRackWithoutCostingTheTurn) {
     PressBooster(BlankTileBoost);
     TapSlot(1);
     TapSlot(4);
-    SaveScreenshotNow("b10-blank");
     Tap("Convert");
-    SaveScreenshot("b11-converted");
     before[4] = '_';
     EXPECT_EQ(Rack(), before);
 

@@ -45,11 +45,9 @@ TEST_F(CoachedBoosts, TheSpyAndTheQuickWordUseTheCoachsSuggestions) {
 
     Tap("Boost_EducationWordSpyBoost");
     Wait(2);
-    SaveScreenshotNow("coached-spy");
     EXPECT_EQ(boosters.GetBoostByType(EducationWordSpyBoost)->BoostState, BoostStates::IN_USE);
 
     Tap("Boost_EducationQuickWordBoost");
     Wait(2);
-    SaveScreenshotNow("coached-word");
     EXPECT_EQ(TilesOnBoard(), std::ssize(suggestions.back()->Move->Tiles));
 }

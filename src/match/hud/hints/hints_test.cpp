@@ -65,13 +65,11 @@ TEST_F(Hints, AppearByPriorityAndOnlyAsOftenAsAllowed) {
 
     checkBothTriggers();
     EXPECT_THAT(seenIds, ElementsAre());
-    SaveScreenshot("hint");
     EXPECT_EQ(TextOf("HintVM"), "First | Greater");
     Wait(2);
     EXPECT_FALSE(triggers->HintRunning());
 
     checkBothTriggers();
-    SaveScreenshot("hint-second");
     EXPECT_EQ(TextOf("HintVM"), "Lesser");
     TapBoard();
     EXPECT_EQ(TextOf("HintVM"), "");
@@ -118,7 +116,6 @@ TEST_F(Hints, WithAButtonCanBeClosedUnlessAClickIsForced) {
     CheckTrigger("HINT_START_GAME");
     Wait(0.6);
     TapBoard();
-    SaveScreenshotNow("hint-insisting");
     EXPECT_EQ(TextOf("HintVM"), "Look | Go");
     EXPECT_FALSE(IsShown("CloseHint"));
 
@@ -136,7 +133,6 @@ TEST_F(Hints, PointIdlePlayersAtABooster) {
     PushHint(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE",
         R"({"HintType": 2, "StyleID": 2, "Title": "HINT_WORD_TITLE", "Text": "HINT_WORD_TEXT", "Timeout": 1})");
     WaitUntil([&] { return !seenIds.empty(); }, 4);
-    SaveScreenshotNow("hint-idle");
     EXPECT_THAT(TextOf("HintVM"), HasSubstr("Spin for a word"));
     Wait(1.5);
 
@@ -164,7 +160,6 @@ TEST_F(Hints, KeepTheirFullSizeInAWideWindow) {
         R"({"HintType": 2, "Title": "A title", "Text": "So much text that it stands on more than one line", "Timeout": -1})");
     CheckTrigger("HINT_START_GAME");
     Wait(0.6);
-    SaveScreenshotNow("hint-wide");
 
     auto& layer = Hand::Find("TooltipHint");
     const auto card = RectSeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
@@ -181,7 +176,7 @@ TEST_F(Hints, AboutTheProfileDoNotCoverNewGameInAWideWindow) {
     CheckTrigger("HINT_HOME_HEADER_PROFILE");
 
     WaitUntil([&] { return !seenIds.empty(); });
-    SaveScreenshot("hint-profile");
+    WaitUntilStill();
     auto& layer = Hand::Find("TooltipHint");
     const auto card = RectSeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
     EXPECT_EQ(CoveredArea({RectSeenFrom(Hand::Find("NewGame"), layer)}, card), 0);
@@ -195,7 +190,6 @@ TEST_F(Hints, ATapOpensAndClosesATooltip) {
         return IsShown("TooltipHeaderText/Bubble/Body");
     };
     EXPECT_TRUE(isShownAfterTap());
-    SaveScreenshotNow("tooltip");
     EXPECT_THAT(TextOf("TooltipHeaderText"), HasSubstr("only a few turns"));
     EXPECT_FALSE(isShownAfterTap());
     EXPECT_TRUE(isShownAfterTap());
@@ -208,7 +202,6 @@ TEST_F(Hints, ATapOpensAndClosesATooltip) {
         .DescriptionText = "At the edge",
         .CTAText = "Go",
         .CTA = [&] { ++pressCount; }});
-    SaveScreenshot("tooltip-button");
     Tap("Cta");
     Wait(0.5);
     EXPECT_EQ(pressCount, 1);
