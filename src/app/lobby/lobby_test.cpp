@@ -170,8 +170,10 @@ TEST_F(Lobby, OutdatedClientsGetTheClassicVersion) {
     clientSettings["home-lobby-min-client-version"] = "99.0.0";
     StartAtHome();
     EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
+    WaitUntilStill();
     for (auto [tab, view] : {std::pair{"StoreTab", LOBBY_STORE}, {"HomeTab", LOBBY_HOME}}) {
         Tap(tab);
+        WaitUntilStill();
         EXPECT_EQ(navigation->Current()->View, view);
     }
 
@@ -374,6 +376,7 @@ TEST_F(Lobby, WithoutAlbumsTheClassicTabOpensTileStyles) {
     EXPECT_FALSE(IsShown("RoomsTab"));
     Tap("AlbumsTab");
     AwaitNode("VanityLobby/List");
+    WaitUntilStill();
     Tap("FriendsTab");
     WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); });
 }

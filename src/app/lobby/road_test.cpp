@@ -94,6 +94,7 @@ TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
 
     for (int turn = 0; turn < 4; ++turn) PlayAWord();
     ASSERT_TRUE(LayWord());
+    WaitUntilStill();  // for the README's picture of a match, which is the one before the next tap
 
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitNode("Skip");

@@ -121,6 +121,7 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     Wait(1);
     Tap("SettingsButton");
     AwaitPopup("ProfileOptionsPopupContent");
+    WaitUntilStill();
     EXPECT_FALSE(IsShown("Facebook") || IsShown("Blocked") || IsShown("Restore"));
 
     EnterUsername("Al");
@@ -343,6 +344,7 @@ TEST_F(Options, ARecoveryLinkShowsAndRestoresItsAccount) {
     ASSERT_NE(account->UserId(), lostAccount);
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
     AwaitPopup("AccountRecoveryPopupContent");
+    WaitUntilStill();
     EXPECT_THAT(TextOf("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
         << "The date must not begin with a weekday, which would be wrong in Italian";
     TapAndWait("Accept");
@@ -422,6 +424,7 @@ TEST_F(Options, TheBanPopupStaysOpenUntilTheBanEnds) {
     for (int times = 0; times < 2; ++times) DomainEvents::Raise(ban);  // opens only one popup
 
     AwaitPopup("BanHammerPopupContent");
+    WaitUntilStill();
     Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_EQ(popups->PopupCount(), 1);

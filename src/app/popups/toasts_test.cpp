@@ -122,6 +122,7 @@ TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
 
     // A slow connection is reported only once in a while.
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Toast"), "Slow connection | The game server is taking its time.");
     PassTime(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
@@ -359,6 +360,7 @@ TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
     LexaroSitAndGoEndEvent ended;
     ended.GameType = GameType::LEXARO;
     DomainEvents::Raise(ended);
+    WaitUntilStill();
     EXPECT_TRUE(TextOf("Toast").starts_with("The rush is over!")) << TextOf("Toast");
     WaitUntil([&] { return !toasts->ToastVisible(); });
 

@@ -99,6 +99,7 @@ struct NewPlayer : testing::Test, RunningMatch {
 
 TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     AcceptTermsAndBegin();
+    WaitUntilStill();
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
 
     const auto rack = Rack();
@@ -113,6 +114,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     EXPECT_EQ(Rack(), rack);
     Hand::Press(Key::Enter);
     WaitUntil([] { return IsShown("Bubble/Words"); });
+    WaitUntilStill();
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Drag your tiles")) << TextOf("Bubble/Words");
 
     // The guide disappears while the player looks at something else.

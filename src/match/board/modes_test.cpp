@@ -271,6 +271,7 @@ TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {
     WaitUntil([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
     AwaitTurn();
 
+    WaitUntilStill();
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "s");
     EXPECT_EQ(TilesOnBoard(), 1);
     EXPECT_EQ(Sorted(Rack()), "aceinrt");

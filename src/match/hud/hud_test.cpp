@@ -203,6 +203,7 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     WaitUntil([] { return Hand::Obstacle("TileBag").empty(); });  // until the menu has disappeared
     Hand::HoverOver("TileBag");
     AwaitNode("TileBag/MouseTip");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("TileBag/MouseTip"), "F4");
     Hand::Press(Key::Other);
     Frame();
@@ -346,6 +347,7 @@ TEST_F(Hud, TheScoreMeterContinuesFromItsCurrentValue) {
     int scoreUnderWay = ReadField<int>(meter, "_score");
     header.LocalRackUp(20, /*isFirstTileAnimating=*/false, /*isLastTileAnimating=*/true);
     EXPECT_GE(ReadField<int>(meter, "_score"), scoreUnderWay);
+    WaitUntilStill();
     EXPECT_EQ(ReadField<float>(meter, "_fillPercent"), 0.75f);
     EXPECT_FALSE(ReadField<bool>(meter, "_targetReached"));
 }

@@ -101,6 +101,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     Start();
     const auto ads = FakeVideos::Install();
     popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Content/Jackpot"),
         "The rarest prize gets more likely with each chest of this kind that lacks it.");
     Tap("Content/Buy");
@@ -109,6 +110,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     AwaitNode("Offer/Watch");
     Wait(20);
     EXPECT_TRUE(IsShown("Summary/Done")) << "The prizes stay until the player closes them";
+    WaitUntilStill();
 
     const int coins = profile->GetInventory("Coins");
     ads->IsWatched = false;
@@ -128,6 +130,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     EXPECT_FALSE(IsShown("Offer/Watch")) << "The video is offered only once";
     Tap("Skip");
     AwaitNode("Summary/Done");
+    WaitUntilStill();
     const int withVideo = profile->GetInventory("Coins");
     EXPECT_GE(withVideo, coins + 80);
 
@@ -149,6 +152,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     AwaitNode("NoDuplicates");
     EXPECT_TRUE(IsShown("Content/Jackpot"));
     Wait(0.5);
+    WaitUntilStill();
     EXPECT_TRUE(TextOf("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | "))
         << TextOf("Content/Odds");
     EXPECT_EQ(AwaitNode("Content/Odds").ChildCount(), 3);
@@ -160,6 +164,7 @@ TEST_F(Prizes, AChestListsOnlyShardsThePlayerCanStillGet) {
     auto readShardOdds = [&] {
         popups->OpenPopup(RewardPopups::Disclosure(Make<HarbixRewardModel>("PrizeBox.Silver", 1)));
         AwaitNode("Content/Odds");
+        WaitUntilStill();
         const std::string odds = TextOf("Content/Odds");
         const std::string before = "60 | Gems | 3% | ";
         ClosePopup();

@@ -212,6 +212,7 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(Score));
     AwaitNode("Way");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Way"), Concat(level - 1, " | ", level));
     EXPECT_EQ(AwaitNode("Way/Bar/Fill").Rect()->anchorMax->x, 0)
         << "The player has only just reached this level";
@@ -230,6 +231,7 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     ShowLevelup();
     Tap("Collect");
     AwaitNode("Close");
+    WaitUntilStill();
     EXPECT_FALSE(levels->CheckFeatureLocked(Score));
     EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
 

@@ -330,6 +330,7 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     AwaitNode("Warning");
     Service<IPopupsService>()->DestroyAllPopups();  // as a link does; this counts as declined
     AwaitNode(PopupNode("TryAgain"));
+    WaitUntilStill();
     EXPECT_EQ(Hearts(), 4);
     EXPECT_EQ(minHearts, 4);
 

@@ -243,6 +243,7 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
     toast->Message.DefaultValue = "Somebody has come";
     Service<IToastService>()->ShowToast(toast);
     Wait(1.5);
+    WaitUntilStill();
     EXPECT_EQ(Hand::Obstacle("Sign/RunningClock"), "");
 
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("GamesTrayPopup", "popups/newgame/prefabs.ab"));
@@ -251,8 +252,10 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
 
     Tap("NewGame");
     AwaitNode("Cards/Blitz/Running");
+    WaitUntilStill();
     Display::HandleCloseButton();
     AwaitPopup("QuitAppPopupContent");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 

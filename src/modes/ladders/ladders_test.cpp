@@ -196,6 +196,7 @@ TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
     AwaitBoard();
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitNode("DuelsMatchSummaryVM");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Headline"), "You gave up");
     Tap("Continue");
     ReachButton("PayGems");
@@ -211,6 +212,7 @@ TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
 
     // The player doesn't move. When all automatic passes are used up, the clock ends the duel.
     WaitUntil([] { return IsShown("DuelsMatchSummaryVM"); }, 90);
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Headline"), "Out of time");
 }
 
@@ -483,10 +485,12 @@ TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     Tap("Boosts");
     for (const char* notice : {"BoostInfo", "HowToPlay"}) {
         AwaitPopup(notice);
+        WaitUntilStill();
         Hand::Press(Key::Back);
     }
     Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEndTreeclimbPopup"));
     AwaitPopup("GauntletEndTreeclimbPopup");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Message"), "Every level is behind you. A new trail opens when this one ends.");
     Tap("Accept");
 

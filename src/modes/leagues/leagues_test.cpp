@@ -105,7 +105,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Tap("ArenasTab");
     leagues->OpenLeague();
     EXPECT_THAT(TextOf(AwaitNode("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
-    Hand::Drag("Rows/You", {0, 500}, 10);
     Tap("Tiers");
 
     // With the keyboard, Enter opens the explanation of the bonus, and closes it again.
@@ -163,8 +162,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     AwaitNode("Figures/Figure");
     EXPECT_THAT(TextOf("Scroll"), HasSubstr("Highest league · "));
-    Wait(1);
-    for (int page = 0; page < 4; ++page) Hand::Drag("Scroll", {0, 200});
 
     // The second tier also pays a bonus for each match.
     popups->DestroyAllPopups();

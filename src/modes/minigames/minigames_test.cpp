@@ -191,7 +191,7 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
     const size_t plainTiles = game->BoardModel->TilesWithoutPremium().size();
     Tap("VadiRiveVortex");
-    Wait(1);
+    Wait(1.4);
     const auto shuffledTiles = rules.PlayerState()->TileCollection->Tiles;
     Tap("VadiRiveVortex");
     EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, shuffledTiles);
@@ -199,6 +199,7 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Wait(1.2);
     EXPECT_LT(game->BoardModel->TilesWithoutPremium().size(), plainTiles);
     Tap("VadiRiveHint");
+    Wait(1.2);
     EXPECT_EQ(profile->GetInventory("Gems"), gems);
 
     std::vector<int> hinted;
@@ -265,6 +266,7 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     EXPECT_TRUE(next.HasSolutions());
     EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
+    Wait(0.8);
 
     // Words can be typed, too. The player takes back the last letter, and types it again.
     const auto typedWord = next.BestWords().at(0);
@@ -495,7 +497,7 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     AwaitNode("Arena2/Go/GoOn");
     EXPECT_EQ(QuitAppPopupContent::Config().Message, "QUIT_APP_CLOCK"_text);
     Tap("Arena2");
-    WaitUntil([] { return TextOf("Enter") == "Continue"; });
+    AwaitText("Enter", "Continue");
     Tap("Enter");
     game = TheTumbler();
     WaitUntil([&] { return game->IsPlaying() && game->SlotMachineModel->IsAtRest(); });

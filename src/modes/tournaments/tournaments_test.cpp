@@ -416,6 +416,7 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     EXPECT_FALSE(anna.JoinAndGetError(cup));
     Tap(Concat("Tournament-", cup));
     WaitUntil([] { return Shows("Brackets", "Anna"); });
+    WaitUntilStill();
     CloseHowToPlay();
     Tap("JoinTournament");
     WaitUntil([] { return Shows("TournamentLobbyPopup", "Seats taken"); });

@@ -65,11 +65,13 @@ TEST_F(Hints, AppearByPriorityAndOnlyAsOftenAsAllowed) {
 
     checkBothTriggers();
     EXPECT_THAT(seenIds, ElementsAre());
+    WaitUntilStill();
     EXPECT_EQ(TextOf("HintVM"), "First | Greater");
     Wait(2);
     EXPECT_FALSE(triggers->HintRunning());
 
     checkBothTriggers();
+    WaitUntilStill();
     EXPECT_EQ(TextOf("HintVM"), "Lesser");
     TapBoard();
     EXPECT_EQ(TextOf("HintVM"), "");
