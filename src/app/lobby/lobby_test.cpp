@@ -379,6 +379,7 @@ TEST_F(Lobby, WithoutAlbumsTheClassicTabOpensTileStyles) {
     WaitUntilStill();
     Tap("FriendsTab");
     WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); });
+    WaitUntilStill();
 }
 
 TEST_F(Lobby, ABannerClosesAfterItsTimeOrWhenTapped) {

@@ -328,6 +328,7 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
         [&](auto&) { minHearts = std::min(minHearts, Hearts()); });
     Hand::Press(Key::Back);
     AwaitNode("Warning");
+    WaitUntilStill();
     Service<IPopupsService>()->DestroyAllPopups();  // as a link does; this counts as declined
     AwaitNode(PopupNode("TryAgain"));
     WaitUntilStill();
@@ -342,6 +343,7 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
 
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
     AwaitNode(PopupNode("EventOver"));
+    WaitUntilStill();
     // The popup opens again, because nothing else leads away from the board.
     Service<IPopupsService>()->DestroyAllPopups();
     AwaitNode(PopupNode("EventOver"));
@@ -357,8 +359,10 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
         },
         90);
     EXPECT_GT(Self().Coins, coins);
+    WaitUntilStill();
     Tap("Accept");
     AwaitLobby();
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Medal/Number"), "1");
     EXPECT_EQ(TextOf("PlayLevel"), "Play");
 }

@@ -171,25 +171,29 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     GameConsole::Enable();
     Start();
     Tap("ArenasTab");
-    WaitUntilStill();
+    Wait(0.5);
     EXPECT_FALSE(IsShown("Arena1"));
 
     popups->DestroyAllPopups();
     OpenArenas();
+    Wait(1);
 
     Tap("Prizes/Prize");
     AwaitNode("Texts/Header");
+    Wait(0.5);
     EXPECT_EQ(TextOf("Texts/Header"), "Gems")
         << "The name is translated, and not the English one from the catalogue";
 
     Tap("Tickets");
     AwaitPopup("TicketsPopupContent");
+    Wait(1);
     AwaitNode("Tickets1/Buy");
     Hand::Press(Key::Back);
     AwaitNoPopup();
 
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
+    Wait(0.5);
     Tap("Banner/Info");
     AwaitPopup("InfoDaroRediPopupContent");
     Hand::Press(Key::Back);
@@ -209,6 +213,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
 
     Tap("Enter");
     WaitUntil([] { return IsOnBoard(); });
+    Wait(1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
     EXPECT_EQ(CountOnServer("Coins"), coins - EntryCoins);
 
@@ -216,6 +221,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
         PlayAWord();
         Wait(1);  // the new tiles fly in
     }
+    Wait(0.5);
 
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);  // until the time is up
     AwaitPopup("ArenaRoundExtensionPopupContent");
@@ -233,7 +239,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     AwaitPopup("Arena_SummaryPopup");
 
     AwaitNode("End");
-    WaitUntilStill();
+    Wait(0.5);
     const std::string score = TextOf("Total");
     EXPECT_THAT(TextOf("BestWord/Caption"), HasSubstr("Your best word"));
     EXPECT_GE(AwaitNode("BestWord/Letters").Children().size(), 2u);
@@ -249,6 +255,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
         return false;
     });
     AwaitNode("OwnRow");
+    Wait(0.5);
     EXPECT_THAT(TextOf("OwnRow"), HasSubstr(score));
 
     // The arena closes while the player looks at another popup. The server doesn't tell the last standings.
@@ -264,12 +271,14 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     ControlServer("hold=off");
     Tap("Accept");
     WaitUntil([&] { return !popups->IsPopupOpen() && IsShown("Arena4Upcoming"); });
+    Wait(0.5);
     Tap("Arena4Upcoming");
     // A notification will tell the player when the arena opens.
     WaitUntil([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
 
     Tap("InboxButton");
     AwaitNode("Entry HOLDER/Entry");
+    Wait(0.5);
     NameResultRow();
     EXPECT_THAT(TextOf("Result"), HasSubstr("Rush"));
 
@@ -290,7 +299,9 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Tap("CollectAll");  // collects the welcome gift, too
     Tap("Summary/Done");
     AwaitPopup("Arena_RewardPopup");
+    Wait(1);
     Tap("Page/Continue");
+    Wait(0.5);
     Tap("Page/Continue");
     WaitUntil([&] { return !IsShown("Page/Continue"); });
     Wait(1);

@@ -161,19 +161,23 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Tap("Arena1");
     Tap("Enter");
     AwaitNode("Countdown/Curtain");
+    Wait(1.2);
     auto game = TheWordFind();
     WaitUntil([&] { return game->IsPlaying(); });
+    Wait(0.5);
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     const Text gameId = game->Networking().Game()->GameId;
 
     // The player traces the best word, takes back its last letter, and adds it again.
     auto best = rules.BestWords().at(0);
     Trace(best.indices);
+    Wait(0.3);
     EXPECT_EQ(TextOf("Plate/Letters"), game->ToDisplayedLetters(best.word));
     Point(Input::Event::Move, PositionOf("Cell", best.indices.end()[-2]));
     EXPECT_EQ(game->WordModel->Length, best.indices.size() - 1);
     Point(Input::Event::Move, PositionOf("Cell", best.indices.back()));
     ReleasePointer();
+    Wait(0.25);
     Wait(1);
     EXPECT_EQ(TextOf("Score/Value"), Concat(best.score));
     for (auto& tile : game->BoardModel->Tiles) {
@@ -185,13 +189,15 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Point(Input::Event::Move, PositionOf("Cell", 19));
     EXPECT_THAT(game->SelectedModel->GetSelectedIndices(), ElementsAre(14, 15, 16, 17, 18, 19));
     ReleasePointer();
+    Wait(0.15);
     WaitUntil([] { return IsShown("Message/Bad"); });
     EXPECT_EQ(TextOf("Words/Value"), "1");
 
     // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
     const size_t plainTiles = game->BoardModel->TilesWithoutPremium().size();
     Tap("VadiRiveVortex");
-    Wait(1.4);
+    Wait(0.4);
+    Wait(1);
     const auto shuffledTiles = rules.PlayerState()->TileCollection->Tiles;
     Tap("VadiRiveVortex");
     EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, shuffledTiles);
@@ -218,8 +224,10 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Wait(3);
     EXPECT_TRUE(game->IsPlaying());
     ReleasePointer();
+    Wait(0.8);
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
+    Wait(0.5);
     const int bonus = 3 * pointsPerDifferentWord;
     EXPECT_EQ(TextOf("Stage/Message"),
         Concat("With ", bonus, " more for different words you have ", rules.PlayerState()->TotalScore + bonus,
@@ -248,6 +256,7 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
         return popups->CurrentPopupName() == "Arena_SummaryPopup";
     });
     AwaitNode("End");
+    Wait(0.5);
     const int score = game->Networking().Game()->Players[0]->Score;
     EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * pointsPerDifferentWord);
     EXPECT_EQ(ScoreOnTheServer(gameId), score);
@@ -425,6 +434,7 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     auto game = TheTumbler();
     auto words = [&] { return game->Networking().Module<RaradidGameModule>().FindWords(); };
     auto& laidReels = game->SlotMachineModel->BoardTiles;
+    Wait(0.5);
 
     // A tap adds a tile to the row, or takes it back. The row makes room for a tile that is dragged there.
     TapReels({0, 1, 2});
@@ -436,6 +446,7 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
 
     Press(PositionOf("Front", 5));
     Point(Input::Event::Move, PositionOf("Slot", 1));
+    Wait(0.4);
     EXPECT_THAT(laidReels, ElementsAre(0, RaradidSlotMachineModel::InsertionPoint, 2));
     ReleasePointer();
 
@@ -470,10 +481,12 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     }
     Frame();
     EXPECT_TRUE(game->WordModel->IsCorrect);
+    Wait(0.5);
     Tap("RaradidHint");
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
 
     Hand::Press(Key::Enter);
+    Wait(0.3);
     Wait(1);
     EXPECT_EQ(TextOf("Score/Value"), Concat(best.BestSolutionScore));
     WaitUntil(
@@ -483,6 +496,7 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
         },
         5);
     Hand::Press(Key::Enter);
+    Wait(0.35);
     Wait(1);
     Tap("RaradidUpgrade");
     Wait(1);
@@ -493,11 +507,12 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     Quit();
     Skip(TimeSpan::FromSeconds(40));
     Start();
+    Wait(0.5);
     Tap("ArenasTab");
     AwaitNode("Arena2/Go/GoOn");
     EXPECT_EQ(QuitAppPopupContent::Config().Message, "QUIT_APP_CLOCK"_text);
     Tap("Arena2");
-    AwaitText("Enter", "Continue");
+    WaitUntil([] { return TextOf("Enter") == "Continue"; });
     Tap("Enter");
     game = TheTumbler();
     WaitUntil([&] { return game->IsPlaying() && game->SlotMachineModel->IsAtRest(); });

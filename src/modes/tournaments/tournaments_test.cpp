@@ -409,8 +409,10 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     Hand::Press(Key::SelectAll);
     Hand::Type("Owl Cup");
     EXPECT_EQ(TextOf("Time/Choice/Text"), "3d");  // the longest time is the default
+    WaitUntilStill();
     Tap("CreateTournamentPopupPopup/Card/Accept");
     WaitUntil([] { return Shows("OpenTournaments", "Owl Cup"); });
+    WaitUntilStill();
 
     const Text cup = anna.IdOf("Owl Cup");
     EXPECT_FALSE(anna.JoinAndGetError(cup));
@@ -420,9 +422,11 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     CloseHowToPlay();
     Tap("JoinTournament");
     WaitUntil([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
+    WaitUntilStill();
 
     // Anna has the first turn. When it becomes the player's, the tournament's model tells so.
     WaitUntil([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
+    WaitUntilStill();
     const int own = Service<ILexaroProfileService>()->Self()->UserId;
     const auto tournament = Service<TournamentService>()->GetOrCreateController(cup);
     bool isPlayersTurnTold = false;
@@ -436,8 +440,10 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     // Anna gives up, and the player goes on to the next round.
     anna.Resign(anna.LoadState(cup)->CurrentGameId, own);
     WaitUntil([] { return IsShown("Onward"); });
+    WaitUntilStill();
     Tap("Onward");
     WaitUntil([] { return IsShown("TournamentLobbyPopup"); });
+    WaitUntilStill();
 
     // The next match opens by itself as soon as its opponent is known.
     SkipUntil([] { return IsOnBoard(); });
@@ -446,8 +452,10 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     PlayAWord();
     ChooseInMenu({"Resign", "ConfirmResign"});
     WaitUntil([] { return Shows("Messages", "won a round of Owl Cup"); });
+    WaitUntilStill();
     Tap("Tournament/Card");
     SkipUntil([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
+    WaitUntilStill();
 }
 
 TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {

@@ -230,6 +230,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     // In the lobby, a message brings a badge on the card of the match, and a toast that leads to the chat.
     ann.SendMessage(room, "Hi! <size=200>Ready</size> for a game? 😀");
     WaitUntil([] { return Shows("ToastCard", "Anna has written to you."); });
+    WaitUntilStill();
     EXPECT_TRUE(IsShown("Chat/Icon"));
     Tap("ToastCard");
     WaitUntil([] { return Shows("Messages", "<size=200>Ready</size>"); });
@@ -249,6 +250,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     WriteMessage("ok");
     WriteMessage("ok");
     WriteMessage("too fast");
+    WaitUntilStill();
     EXPECT_TRUE(IsShown("Cooldown"));
     WaitUntil([&] {
         return ann.ReadMessages(room).ends_with(
@@ -263,6 +265,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_FALSE(IsShown("Badge/Pip"));
     ann.SendMessage(room, "Your move, then. Take your time.");
     WaitUntil([] { return Shows("SpeechBubble", "Your move") && IsShown("Badge/Pip"); });
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Top/Chat"), "1");
     Skip(TimeSpan::FromHours(24));
     OpenChat();
@@ -274,6 +277,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     WaitUntil([] { return IsShown("Unsent"); });
     Tap("Smile");
     Tap("QuickEmote.005");
+    WaitUntilStill();
     Hand::Type("Nice");
     Wait(0.5);
     EXPECT_EQ(*MessageField().text, "Nice") << "The keyboard writes although the quick reactions are open";
@@ -296,12 +300,15 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     // The switches in the chat's settings take effect when the popup closes.
     Tap("ChatSettings");
     Tap("BlockRow");
+    WaitUntilStill();
     Tap("ReportRow");
+    WaitUntilStill();
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     WaitUntil([] { return !IsShown("ChatRoomConfirmationPopupContent"); });
     EXPECT_FALSE(chatRooms->IsUserBlocked(ann.userId));
     Tap("Accept");
     AwaitNode("Unblock");
+    WaitUntilStill();
     EXPECT_FALSE(ann.SendMessage(room, "Hello?"));
     EXPECT_FALSE(Shows("Messages", "Your move"));
     Tap("Unblock");
@@ -327,6 +334,7 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Wait(5);
     LeaveChat();
     WaitUntil([] { return IsShown("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
+    WaitUntilStill();
     OpenChat("OpenChat");
     EXPECT_TRUE(Shows("MatchSummary", "Anna"));
 

@@ -89,9 +89,11 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
 
     Tap("FriendsTab");
     AwaitNode("Content/Friends/Nothing");
+    WaitUntilStill();
     Tap("Find");
     // People come before computer players.
     WaitUntil([] { return IsShown("Others") && NamesIn("Others").starts_with("Benedikt"); }, 5);
+    WaitUntilStill();
 
     // The player blocks somebody on a profile. The client asks for a new list, but the answer gets lost.
     Service<ChatRoomService> chat;
@@ -102,6 +104,7 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
 
     Hand::Type("xyz");
     AwaitNode("Hits/Content/Nothing");
+    WaitUntilStill();
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
     AwaitNames("Others", "Benedikt");
@@ -111,6 +114,7 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     AwaitNames("Others", "Benedikt");
     Tap("Others/InviteCard/Star");
     WaitUntil([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
+    WaitUntilStill();
     Tap("Others/InviteCard");
     AwaitPopup("ScorePopupContent");  // Benedikt's profile
     Hand::Press(Key::Back);
@@ -184,7 +188,9 @@ TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
     Tap("NewGame");
     Tap("Tools/Friends");
     AwaitNames("Content/Friends", "Alma Amina Henrik Sofia Tobias");
+    WaitUntilStill();
     ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
+    WaitUntilStill();
     Tap("Content/Remove");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     // People come before computer players, who are always online.
@@ -213,6 +219,7 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     ControlServer("route=hxgame/history&faults=garbage");
     openHistory("Games/Content/Failed");
     openHistory("Games/Content/Nothing");
+    WaitUntilStill();
     NewGame(12);
     for (size_t matches = 1; matches <= 2; ++matches) {
         winMatch();
@@ -224,6 +231,7 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
             TextOf("Row").ends_with("Canceled | 0-0");
     };
     WaitUntil(isMatchShown, 5);
+    WaitUntilStill();
 
     // After a restart, the client still has the list, although the server's answer gets lost.
     historyConnection = {};
@@ -238,6 +246,7 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     Wait(1);
     Tap("Row/Again");
     AwaitNode("MessagePopupContentPopup");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Message"), "You have blocked this player.");
     Hand::Press(Key::Back);
     chat->SetUserBlocked(ben.userId, false);
@@ -272,6 +281,7 @@ TEST_F(Friends, TheSettingsDecideThePagesSections) {
     WaitUntil(hasRecommendations, 3);
     EXPECT_EQ(sections().find("Random"), std::string::npos);
     EXPECT_FALSE(IsShown("Tools/All"));
+    WaitUntilStill();
 
     Befriend(14);
     auto hasFriendAtTheTop = [&] {
@@ -310,6 +320,7 @@ TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
     // Bert has joined since the last check.
     comeBack(now.AddMinutes(-10));
     EXPECT_EQ(announced, std::vector{1});
+    WaitUntilStill();
 
     // At the next visit, Bert isn't announced again.
     ApplicationPauseEvent::Raise(false);
@@ -335,6 +346,7 @@ TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     config->OnboardingAnalyticsController = analytics;
     popups->OpenPopup(config);
     WaitUntil([] { return IsShown("Begin") && TextOf("Begin") == "Play (3)"; }, 3);
+    WaitUntilStill();
     Tap("Content/Choice");
     Tap("Begin");
     WaitUntil([&] { return bool(board->reportOpened) && games->Games().size() == 2; }, 10);
@@ -348,6 +360,7 @@ TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     Wait(1);
 
     popups->OpenPopup(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab"));
+    WaitUntilStill();
     Tap("PlayAll");
     WaitUntil([&] { return games->Games().size() == 5; }, 10);
     EXPECT_EQ(opponentIds().size(), 5u);

@@ -94,10 +94,12 @@ TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
     Start();
     AwaitNode("InboxButton/Pip");
     EXPECT_EQ(TextOf("InboxButton/Pip"), "1");
+    WaitUntilStill();
     const int coins = OwnedCount("Coins");
     const Text layer = Service<IRewardService>()->GetSortingLayer();
     Tap("InboxButton");
     AwaitNode("Entry HOLDER/Entry");
+    WaitUntilStill();
 
     // The claim fails.
     ControlServer("faults=400&route=inbox/claim");
@@ -109,6 +111,7 @@ TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
     Testing::HeardLog log;
     CollectEntry(0);
     AwaitNode("Content/Nothing");
+    WaitUntilStill();
     EXPECT_EQ(OwnedCount("Coins"), coins + 200);
     EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), "Popups");  // the player sees the new coins
     Tap("PageHeader/Back");
@@ -157,12 +160,14 @@ TEST_F(Inbox, OnlyVisibleMessagesAreBuilt) {
     };
     EXPECT_LT(builtMessages().size(), 25u);
     EXPECT_EQ(builtMessages().front(), 0u);
+    WaitUntilStill();
     for (int drags = 0; drags < 100 && builtMessages().back() + 1 < MessageCount; ++drags) {
         Hand::Drag("Inbox", {0, 500});
         Wait(0.1);
     }
     EXPECT_LT(builtMessages().size(), 25u);
     EXPECT_EQ(builtMessages().back() + 1, size_t(MessageCount));
+    WaitUntilStill();
 }
 
 TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
@@ -255,6 +260,7 @@ TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
 
     Tap("InboxButton");
     AwaitNode("Entry HOLDER/Entry");
+    WaitUntilStill();
     for (auto [title, left] : {std::pair("INBOX_CHESTS", 1), {"INBOX_CHEST", 0}}) {
         const auto items = inbox->GetInbox();
         const auto item = std::ranges::find(items, Text(title), [](auto& item) { return item->Message; });
@@ -449,6 +455,7 @@ TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 4u);
     Tap("InboxButton");
     AwaitNode("Entry HOLDER/Entry");
+    WaitUntilStill();
 
     // The player's own chest is opened together with those among the prizes, each of them once. This request
     // doesn't go through the client's inbox, so the client doesn't count the coins.

@@ -95,13 +95,16 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     Tap("FriendsTab");
     Tap("InviteFriends");
     WaitUntil([] { return IsShown("Milestones") && IsShown("Invite"); });
+    WaitUntilStill();
     Tap("InviteFriendPopupContentPopup/Card/container/Content/Invite");
     AwaitNode("SharePanelPopupContentPopup");
+    WaitUntilStill();
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/", true);  // there are no programs in this folder
     Tap("Ways/Email");
     WaitUntil([] { return Shows("SharePanelPopupContentPopup", "No mail program"); });
     setenv("PATH", path.c_str(), true);
+    WaitUntilStill();
     Tap("SharePanelPopupContentPopup/Card/Accept");
     const std::string code = CodeIn(System::Clipboard());
     ASSERT_FALSE(code.empty()) << System::Clipboard();
@@ -146,6 +149,7 @@ TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
         RewardedInvitesEvent::Raise(invites);
         Tap("NextGift");
         AwaitNode(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
+        WaitUntilStill();
         ClosePopups();
     }
 }
@@ -157,6 +161,7 @@ TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     AwaitNode("InvitationAcceptedPopupContentPopup");
     WaitUntil([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
     WaitUntil([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.userId)); }, 5);
+    WaitUntilStill();
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
     AwaitNode("InboxPopupContentPopup");
     WaitUntil([] { return Shows("Entries", "friend’s gift"); });
@@ -184,6 +189,7 @@ TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
 
     Tap("InboxButton");
     AwaitNode("Content/Nothing");
+    WaitUntilStill();
     EXPECT_EQ(TextOf("Content/Nothing"), "All collected")
         << "The inbox must not promise gifts for the next day";
 }
@@ -278,9 +284,11 @@ TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Tap("WeeklyBoards");
     WaitUntil([&] { return Shows("Rows", ownScore); });
     EXPECT_TRUE(Shows("Rows", opponentsScore)) << TextOf("Rows");
+    WaitUntilStill();
     Tap("ShareBoards");
     AwaitNode("SharePanelPopupContentPopup");
     WaitUntil([] { return IsShown("Preview"); });
+    WaitUntilStill();
     Tap("SharePanelPopupContentPopup/Card/Close");
     WaitUntil([] { return !IsShown("SharePanelPopupContentPopup"); });
 
@@ -288,6 +296,7 @@ TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Skip(TimeSpan::FromDays(7));
     WaitUntil([&] { return Shows("Rows", "You | 0"); });
     WaitUntil([] { return IsShown("Boards/Shown/Week/Final"); });
+    WaitUntilStill();
     Tap("Boards/Shown/Week");
     WaitUntil([&] { return Shows("Rows", ownScore); });
     EXPECT_FALSE(IsShown("Boards/Shown/Week/Final"));
@@ -330,6 +339,7 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
     ranking = "bafsdc";
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
     WaitUntil([] { return Shows("Rows", "fff"); });
+    WaitUntilStill();
     EXPECT_EQ(boardsService->GetLobbyPipCount(), 0);
 
     // The rows show how each player has moved. For example, 's' has risen from the sixth place to the fourth.
@@ -379,8 +389,10 @@ struct Sharing : testing::Test, RunningMatch {
     // Expects the popup that shows the picture, and then the panel from which the player sends it.
     void ShareFrom(const char* popup, Where where = Where::current()) {
         AwaitPopup(popup, where);
+        WaitUntilStill();
         Tap(Concat(popup, "PopupContentPopup/Card/Accept"), where);
         AwaitPopup("SharePanel", where);
+        WaitUntilStill();
         EXPECT_THAT(TextOf("SharePanelPopupContentPopup"),
             testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://"))))
             << popup;
@@ -424,6 +436,8 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
     WaitUntil([] { return IsShown("Rows") && TextOf("Rows") == "Holidays | broken.jpg | sky.png"; });
+    Wait(0.5);
+    WaitUntilStill();
     Tap("Holidays");
     WaitUntil(
         [] { return IsShown("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
@@ -439,6 +453,7 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     Tap("MyPhoto");
     Tap("sky.png");
     AwaitNode("UploadPhotoConfirmationPopupContentPopup");
+    WaitUntilStill();
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
     WaitUntil([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
 

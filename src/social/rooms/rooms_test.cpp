@@ -187,8 +187,10 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
 
 TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Start();
+    WaitUntilStill();
     Tap("RoomsButton");
     AwaitNode("Featured/Room-coffee-table");
+    WaitUntilStill();
     Tap("Search");
     Hand::Type("xyz");
     WaitUntil([] { return !IsShown("Room-coffee-table"); });
@@ -199,12 +201,15 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     WaitUntil([] { return Shows("Found", "First Words") && !IsShown("Room-summit"); });
     JoinRoom("Room-first-words");
     AwaitGreeting();
+    WaitUntilStill();
     EXPECT_TRUE(Shows("Match", "Match of the day"));
 
     ControlServer("seed=7");
     Tap("PlayInRoom");
+    WaitUntilStill();
     AwaitBoard();
     AwaitTurn();
+    WaitUntilStill();
     auto ownScore = [] { return Match().Players[0]->Score; };
     while (ownScore() < 50) PlayAWord();
     const int score = ownScore();
@@ -218,18 +223,22 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
 
     // The room offers no second match of the day, and its ranking counts the points of this one.
     Tap("RoomsButton");
+    WaitUntilStill();
     Tap("Room-first-words");
     WaitUntil([] { return Shows("Match", "Find an opponent"); });
     Tap("Ranking");
     Tap("ByPoints");
     WaitUntil([&] { return Shows("Rows", Concat("You | ", score)); });
     EXPECT_EQ(TextOf("ByPoints"), "Points");
+    WaitUntilStill();
     Tap("Shown/Week");
     WaitUntil([] { return Shows("Rows", "You | 0"); });
     LeavePage("GameRoomLeaderboard");
 
     Tap("RoomOptions");
+    WaitUntilStill();
     Tap("LeaveRoom");
+    WaitUntilStill();
     Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
     WaitUntil([] { return Shows("More", "First Words"); });
 }
@@ -337,6 +346,7 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     ann.Do(Concat("invite/", OwnUserId()));
     Tap("InboxButton");
     WaitUntil([] { return Shows("Invitations", "Invitation: Night Owls"); });
+    WaitUntilStill();
     Tap("Invitation/Take");
     WaitUntil([] { return Shows("Messages", "Welcome to Night Owls!"); });
     EXPECT_TRUE(Shows("Messages", "Anybody here?"));
@@ -365,5 +375,6 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
 
     ann.Do("kick", OwnUserId());
     WaitUntil([] { return IsShown("ErrorPopupContentPopup") && !IsShown("GameRoomMainLobby_PopupPopup"); });
+    WaitUntilStill();
     EXPECT_TRUE(Shows("ErrorPopupContentPopup", "You have been removed"));
 }
