@@ -161,23 +161,19 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Tap("Arena1");
     Tap("Enter");
     AwaitNode("Countdown/Curtain");
-    Wait(1.2);
     auto game = TheWordFind();
     WaitUntil([&] { return game->IsPlaying(); });
-    Wait(0.5);
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     const Text gameId = game->Networking().Game()->GameId;
 
     // The player traces the best word, takes back its last letter, and adds it again.
     auto best = rules.BestWords().at(0);
     Trace(best.indices);
-    Wait(0.3);
     EXPECT_EQ(TextOf("Plate/Letters"), game->ToDisplayedLetters(best.word));
     Point(Input::Event::Move, PositionOf("Cell", best.indices.end()[-2]));
     EXPECT_EQ(game->WordModel->Length, best.indices.size() - 1);
     Point(Input::Event::Move, PositionOf("Cell", best.indices.back()));
     ReleasePointer();
-    Wait(0.25);
     Wait(1);
     EXPECT_EQ(TextOf("Score/Value"), Concat(best.score));
     for (auto& tile : game->BoardModel->Tiles) {
@@ -189,15 +185,13 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Point(Input::Event::Move, PositionOf("Cell", 19));
     EXPECT_THAT(game->SelectedModel->GetSelectedIndices(), ElementsAre(14, 15, 16, 17, 18, 19));
     ReleasePointer();
-    Wait(0.15);
     WaitUntil([] { return IsShown("Message/Bad"); });
     EXPECT_EQ(TextOf("Words/Value"), "1");
 
     // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
     const size_t plainTiles = game->BoardModel->TilesWithoutPremium().size();
     Tap("VadiRiveVortex");
-    Wait(0.4);
-    Wait(1);
+    Wait(1.4);
     const auto shuffledTiles = rules.PlayerState()->TileCollection->Tiles;
     Tap("VadiRiveVortex");
     EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, shuffledTiles);
@@ -224,10 +218,8 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Wait(3);
     EXPECT_TRUE(game->IsPlaying());
     ReleasePointer();
-    Wait(0.8);
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
-    Wait(0.5);
     const int bonus = 3 * pointsPerDifferentWord;
     EXPECT_EQ(TextOf("Stage/Message"),
         Concat("With ", bonus, " more for different words you have ", rules.PlayerState()->TotalScore + bonus,
@@ -256,7 +248,6 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
         return popups->CurrentPopupName() == "Arena_SummaryPopup";
     });
     AwaitNode("End");
-    Wait(0.5);
     const int score = game->Networking().Game()->Players[0]->Score;
     EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * pointsPerDifferentWord);
     EXPECT_EQ(ScoreOnTheServer(gameId), score);

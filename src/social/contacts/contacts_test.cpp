@@ -172,6 +172,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
 
     // The list of countries scrolls to the player's own.
     Tap("Number/Code");
+    WaitUntilStill();
     bool isInSight = false;
     AwaitNode("List/Rows").Walk([&](Node& node) {
         auto* label = node.Get<Label>();
@@ -276,6 +277,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Hand::Press(Key::Backspace);
     Hand::Type("cousin");
     Wait(3);  // until the server has answered
+    WaitUntilStill();
     EXPECT_TRUE(IsShown(row));
 
     // The player gets the tile style, and can use it.
