@@ -103,14 +103,9 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     const int rank = League().Status.LeaderboardPosition().value();
     const int bestScore = League().Players.at(0).Score;
     Tap("ArenasTab");
-    Wait(1.1);
     leagues->OpenLeague();
     EXPECT_THAT(TextOf(AwaitNode("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
-    Wait(1.1);
-    Hand::Drag("Rows/You", {0, 500}, 10);
-    Wait(1.1);
     Tap("Tiers");
-    Wait(1.1);
 
     // With the keyboard, Enter opens the explanation of the bonus, and closes it again.
     WaitUntil([] {
@@ -135,13 +130,11 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Skip(TimeSpan::FromDays(2));
     Tap("HomeTab");
     AwaitNode("EndLeague/Table");
-    Wait(1.1);
     Tap("EndLeague/Continue");
     AwaitNode("Prize/Bonus");
     EXPECT_EQ(TextOf("Prize/Bonus"), "incl. +5% from your league")
         << "The bonus is that of the league to which the player is promoted";
     CollectRewardsUntil("EndLeague/Summary");
-    Wait(1.1);
     EXPECT_THAT(TextOf("EndLeague/Summary"), HasSubstr("Promoted"));
     Tap("EndLeague/Continue");
     WaitUntil([&] { return !IsShown("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
@@ -155,7 +148,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
         << "The home page has its own counters, so the header must be hidden";
     Tap("ArenasTab");
     WaitUntil([] { return IsShown("Standing") && TextOf("Standing") == "Without trophies you go down"; });
-    Wait(1.1);
 
     // From the second tier on, each chest contains an additional prize.
     Give("PrizeBox.Wood", 1);
@@ -170,9 +162,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     AwaitNode("Figures/Figure");
     EXPECT_THAT(TextOf("Scroll"), HasSubstr("Highest league · "));
-    Wait(1);
-    for (int page = 0; page < 4; ++page) Hand::Drag("Scroll", {0, 200});
-    Wait(1.1);
 
     // The second tier also pays a bonus for each match.
     popups->DestroyAllPopups();
@@ -195,7 +184,6 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Skip(TimeSpan::FromDays(21));
     navigation->Navigate(NavigationViews::LOBBY_EVENTS);
     AwaitNode("EndLeague/Summary");
-    Wait(1.1);
     EXPECT_EQ(League().Tier->TierId, 0);
     Tap("EndLeague/Continue");
 
