@@ -382,6 +382,20 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     AwaitPopup("ArenaRoundExtensionPopupContent");
 }
 
+TEST_F(Minigames, TheHeaderAndTheCurtainsFillAVeryWideWindow) {
+    auto game = BeginWordTrail();
+    Display::OpenHidden(2560, 1080);
+    Frame();
+    Node& page = Hand::Find("VadiRive/Screen/Page");
+    const auto screen = Hand::Find("VadiRive/Screen").Rect()->WorldRect();
+    for (const char* path : {"Hud/Header/Strip", "Countdown/Curtain/Cloth", "RoundOver/Curtain/Cloth"}) {
+        const auto cover = page.Find(path)->Rect()->WorldRect();
+        EXPECT_LE(cover.x, screen.x) << path;
+        EXPECT_GE(cover.Max().x, screen.Max().x) << path;
+        EXPECT_GE(cover.Max().y, screen.Max().y) << path;
+    }
+}
+
 TEST_F(Minigames, AnInterruptedRoundKeepsItsPoints) {
     auto game = BeginWordTrail();
     const auto best = game->Networking().Module<VadiRiveGameModule>().BestWords().at(0);
