@@ -28,7 +28,9 @@ void SpelledTiles::Update() {
     for (Node* tile : node->Children()) {
         Node* letter = tile->Find("Letter");
         Node* points = tile->Find("Points");
-        if (!letter || !points || rest.empty()) continue;
+        if (!letter || !points) continue;
+        tile->SetActive(!rest.empty());
+        if (rest.empty()) continue;
         const std::string character = FromCodePoints(std::u32string(1, TakeCodePoint(rest)));
         letter->Get<Label>()->text = culture.ToUpper(character);
         points->Get<Label>()->text = Concat(CharacterMappings::GetScoreForLetter(locale, character));

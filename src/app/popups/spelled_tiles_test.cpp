@@ -57,15 +57,41 @@ TEST_F(TilesSpelled, UseTheMenuLanguageAndItsLetterValues) {
     EXPECT_EQ(shown, "W4 O1 R1 W3 O2 R1 O2 Y3 U2 ");
 }
 
-TEST_F(TilesSpelled, HaveEquallyManyValidLettersInEveryLanguage) {
+TEST_F(TilesSpelled, FormACentredRowAsLongAsTheWord) {
+    Node& row = Template::Parse(R"({"rect": {"width": 560, "height": 272},
+        "template": "popups/infohowtoplaylexaro/prefabs/SpelledWord", "SpelledTiles": {"_letters": ["TILES_WIN"]}})")
+                    ->Instantiate();
+    const std::pair<GameLocale, const char*> words[] = {
+        {GameLocale::English_US, "WIN"}, {GameLocale::Spanish, "GANAR"}, {GameLocale::English_US, "WIN"}};
+    for (auto& [locale, word] : words) {
+        ChangeLanguage(locale);
+        App::Step(0);
+        std::string shown;
+        float offCentre = 0;
+        for (Node* tile : row.Children()) {
+            if (!tile->ActiveSelf()) continue;
+            shown += tile->Find("Letter")->Get<Label>()->text->Str();
+            offCentre += tile->Place().position->x;
+        }
+        EXPECT_EQ(shown, word);
+        EXPECT_NEAR(offCentre, 0, 0.1f) << word;
+    }
+}
+
+TEST_F(TilesSpelled, HaveValidLettersThatFitInEveryLanguage) {
     using enum GameLocale;
-    for (const char* key : {"TILES_WORD", "TILES_BINGO", "TILES_HELLO", "TILES_WIN", "TILES_PLAY",
-             "TILES_STYLE", "TILES_PATH"}) {
+    const struct {
+        const char* key;
+        bool isRow = false;  // up to six letters; the other texts fill fixed places
+    } spelledTexts[] = {{"TILES_WORD"}, {"TILES_BINGO"}, {"TILES_STYLE"}, {"TILES_PATH"},
+        {"TILES_HELLO", true}, {"TILES_WIN", true}, {"TILES_PLAY", true}};
+    for (auto& [key, isRow] : spelledTexts) {
         const size_t count = EnglishText(key).Size();
         for (GameLocale locale : {English_US, German, French, Spanish, Italian, Portuguese, Turkish}) {
             ChangeLanguage(locale);
             const std::u32string letters = CodePoints(texts->GetLocalizedValue(key, ""));
-            EXPECT_EQ(letters.size(), count) << key << " in " << EnumName(locale);
+            const bool fits = isRow ? letters.size() <= 6 : letters.size() == count;
+            EXPECT_TRUE(fits) << key << " in " << EnumName(locale);
             for (char32_t letter : letters) {
                 EXPECT_TRUE(CharacterMappings::LetterId(locale, char16_t(letter)))
                     << key << " in " << EnumName(locale);
