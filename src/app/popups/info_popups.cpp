@@ -8,16 +8,17 @@ namespace Lexaro {
 
 void InfoPopupContent::Describe(PartFields& f) {
     DynamicGamePopupContent::Describe(f);
-    PART_FIELDS(f, InfoPopupContent, _slideCount, _hidesCurrencyHeader);
+    PART_FIELDS(f, InfoPopupContent, _pages, _hidesCurrencyHeader);
 }
 
 void InfoPopupContent::Fields(ObservableBinder& binder) {
-    SCREEN_FIELDS(binder, SlideIndex, _isLastSlide, _next, _back);
+    SCREEN_FIELDS(binder, SlideIndex, _slideCount, _isLastSlide, _next, _back);
     DynamicGamePopupContent::Fields(binder);
 }
 
 void InfoPopupContent::ProcessConfig() {
     DynamicGamePopupContent::ProcessConfig();
+    if (_pages) _slideCount.Set(int(_pages->ChildCount()));
     TurnSlidesBy(0);  // sets _isLastSlide
     if (_hidesCurrencyHeader && !_hasHiddenHeader) {
         _hasHiddenHeader = true;

@@ -1,7 +1,7 @@
 // Popups that explain something, slide by slide.
 //
-// A new slide show needs no code, only a screen file. Its frame is the template
-// popups/infohowtoplaylexaro/prefabs/Slides.json.
+// A new slide show needs no code, only a screen file. It uses the template
+// popups/infohowtoplaylexaro/prefabs/Slides.json, and adds its slides to the node Pages.
 #pragma once
 #include "framework/shell/api/dynamic_game_popup.h"
 
@@ -23,10 +23,11 @@ private:
     void Fields(ObservableBinder& binder) override;
     void TurnSlidesBy(int count);
 
-    int _slideCount = 1;
+    Weak<Node> _pages;  // has a child for each slide; null if the popup has only one slide
     bool _hidesCurrencyHeader = false;  // while the popup is open
     bool _hasHiddenHeader = false;
     Observable<int> SlideIndex;
+    Observable<int> _slideCount{1};
     Observable<bool> _isLastSlide;
     // On the last slide, _next closes the popup.
     Observable<Action<>> _next{[this] { TurnSlidesBy(1); }};
