@@ -2,8 +2,8 @@
 //
 //   "SpelledTiles": {"_letters": ["TILES_BINGO"]}, "children": [{"template": "ui/common/Tile"}, ...]
 //
-// Tiles without a letter are hidden. So the template popups/infohowtoplaylexaro/prefabs/SpelledWord.json shows
-// a centred row for any word of up to six letters.
+// Tiles without a letter are hidden. So the template popups/infohowtoplaylexaro/prefabs/SpelledWord.json
+// shows a centred row for any word of up to six letters.
 #pragma once
 #include "engine/component.h"
 #include "framework/assets/api/localizable_string.h"

@@ -59,7 +59,8 @@ TEST_F(TilesSpelled, UseTheMenuLanguageAndItsLetterValues) {
 
 TEST_F(TilesSpelled, FormACentredRowAsLongAsTheWord) {
     Node& row = Template::Parse(R"({"rect": {"width": 560, "height": 272},
-        "template": "popups/infohowtoplaylexaro/prefabs/SpelledWord", "SpelledTiles": {"_letters": ["TILES_WIN"]}})")
+        "template": "popups/infohowtoplaylexaro/prefabs/SpelledWord",
+        "SpelledTiles": {"_letters": ["TILES_WIN"]}})")
                     ->Instantiate();
     const std::pair<GameLocale, const char*> words[] = {
         {GameLocale::English_US, "WIN"}, {GameLocale::Spanish, "GANAR"}, {GameLocale::English_US, "WIN"}};
