@@ -132,6 +132,8 @@ void Analytics::OnApplicationQuit() {
 
 // If the player refuses, not even the refusal is reported here. Only PlayerConsents sends it to the server.
 void Analytics::OnSharingChanged(bool granted) {
+    // If the player has changed, PlayerConsents learns of it before this object does.
+    _recorder.SetTenant(SdkService<UserIdProvider>()->Get());
     _store->SetOpen(granted);
     if (granted) return ConnectToCollector();
     _client.Stop();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "base/files.h"
 #include "base/json.h"
 #include "base/strings.h"
@@ -8,6 +10,7 @@
 #include "sdk/analytics/analytics.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
+#include "sdk/core/background_work.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
 #include "sdk/core/shared_fact.h"
@@ -130,6 +133,41 @@ TEST_F(Reporting, NothingIsReportedWithoutConsent) {
     EXPECT_TRUE(elsewhere.IsGranted(ConsentKind::DataSharing));
     elsewhere.Start();
     Run([&] { return !elsewhere.IsGranted(ConsentKind::DataSharing); });
+}
+
+TEST_F(Reporting, EachPlayerDecidesAboutTheirOwnEvents) {
+    SdkService<UserIdProvider> player;
+    SdkService<PlayerConsents> consents;
+    SdkService<Analytics> analytics;
+    SdkService<BackgroundWork> disk;
+    SdkService<ServiceHost>()->SetAddress(server.Url());
+    player->Set("7");
+    analytics->Track(EventType::Game, "move", {});
+
+    // The disk is so slow that the second player signs in before anything has been stored.
+    std::promise<void> otherWork;
+    disk->ScheduleBackgroundWork([&] { otherWork.get_future().wait(); });
+    consents->Set(ConsentKind::DataSharing, false);
+    player->Set("8");
+    otherWork.set_value();
+    analytics->Track(EventType::Game, "move", {});
+    Run([&] {
+        analytics->Update();
+        return !ReceivedEvents("move").empty();
+    });
+    for (auto* name : {"move", "sys.user_id", "sys.network_state"}) {
+        ASSERT_FALSE(ReceivedEvents(name).empty()) << name;
+        for (auto& event : ReceivedEvents(name)) EXPECT_EQ(event["user"], Value("8")) << name;
+    }
+
+    consents->Set(ConsentKind::DataSharing, true);
+    // Without an address, the server can't be asked for the first player's choice.
+    SdkService<ServiceHost>()->SetAddress(nullptr);
+    player->Set("7");
+    analytics->Track(EventType::Game, "move", {});
+    analytics->OnApplicationQuit();
+    disk->GracefulShutdown();
+    EXPECT_TRUE(GetMountPointForLocalPersistentStorage("zintera-analytics").GetFiles().empty());
 }
 
 TEST_F(Reporting, SettingsAreLoadedFromTheServerAndCached) {

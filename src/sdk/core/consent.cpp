@@ -36,6 +36,11 @@ const ConsentDefinition& DefinitionOf(ConsentKind kind) {
     return ConsentDefinitions[int(kind)];
 }
 
+// The preference with the player's choice about shared data. While the player is signed in, the preference
+// without the id has the same value.
+std::string SavedChoiceKey(const Text& user) {
+    return Concat(DefinitionOf(ConsentKind::DataSharing).preference, "/", user);
+}
 // The preference with a choice that the server doesn't know yet. Each player has one, because several may
 // play on this device before the server can be reached.
 std::string UnsentChoiceKey(const Text& user) {
@@ -43,6 +48,25 @@ std::string UnsentChoiceKey(const Text& user) {
 }
 constexpr double KeepChoiceSeconds = 300;
 
+bool SavedChoice(const Text& user) {
+    const auto& preferences = Preferences::Shared();
+    // Earlier versions saved a player's own choice only until the server knew it.
+    const int unsentChoice = preferences.GetInt(UnsentChoiceKey(user), int(ConsentStatus::Granted));
+    return preferences.GetInt(SavedChoiceKey(user), unsentChoice) > 0;
+}
+
+}
+
+PlayerConsents::PlayerConsents() {
+    SdkService<UserIdProvider> player;
+    const Text user = player->Get();
+    // Earlier versions saved only one choice for all players. It belongs to the one who was signed in last.
+    if (!user.Empty() && !Preferences::Shared().Has(SavedChoiceKey(user))) {
+        Preferences::Shared().Set(SavedChoiceKey(user), int(IsGranted(ConsentKind::DataSharing)));
+    }
+    // Start() would be too late: Analytics would learn of another player first, and record an event according to
+    // the previous player's choice.
+    _connections += player->Changed.Connect([this](const Text& newUser) { ApplySavedChoice(newUser); });
 }
 
 const char* PlayerConsents::NameOf(ConsentKind kind) {
@@ -56,6 +80,10 @@ ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
 }
 
 bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
+    const Text user = SdkService<UserIdProvider>()->Get();
+    if (kind == ConsentKind::DataSharing && !user.Empty()) {
+        Preferences::Shared().Set(SavedChoiceKey(user), int(granted));
+    }
     const bool wasReported = std::exchange(_isReported[size_t(kind)], true);
     if (wasReported && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
     Preferences::Shared().Set(DefinitionOf(kind).preference, int(granted));
@@ -64,11 +92,17 @@ bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
     return true;
 }
 
+// While nobody is signed in, the last player's choice stays in force.
+void PlayerConsents::ApplySavedChoice(const Text& user) {
+    if (user.Empty() || SavedChoice(user) == IsGranted(ConsentKind::DataSharing)) return;
+    Apply(ConsentKind::DataSharing, SavedChoice(user));
+}
+
 void PlayerConsents::Set(ConsentKind kind, bool granted) {
     if (kind == ConsentKind::DataSharing) {
-        _choiceTime = Frame::RealNow();
-        _choosingPlayer = SdkService<UserIdProvider>()->Get();
-        Preferences::Shared().Set(UnsentChoiceKey(_choosingPlayer), int(granted));
+        const Text user = SdkService<UserIdProvider>()->Get();
+        _choiceTimes[user] = Frame::RealNow();
+        Preferences::Shared().Set(UnsentChoiceKey(user), int(granted));
     }
     if (!Apply(kind, granted)) return;
     OnChosen.Raise(kind, granted);
@@ -107,23 +141,27 @@ Routine PlayerConsents::Synchronize() {
         bool& isSynchronizing;
         ~Guard() { isSynchronizing = false; }
     } guard{_isSynchronizing};
+    SdkService<UserIdProvider> player;
+    Text user;
     do {
         _hasNewChoice = false;
-        co_await ExchangeChoice();
-    } while (_hasNewChoice);
+        user = player->Get();
+        co_await ExchangeChoice(user);
+    } while (_hasNewChoice || player->Get() != user);
 }
 
 // Sends the player's choice to the server if the server doesn't know it yet. Otherwise it
 // asks for the server's copy.
-Routine PlayerConsents::ExchangeChoice() {
+Routine PlayerConsents::ExchangeChoice(Text user) {
     SdkService<ServiceHost> host;
-    Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;
     const bool isSending = Preferences::Shared().Has(UnsentChoiceKey(user));
-    const bool isJustChosen = Frame::RealNow() - _choiceTime <= KeepChoiceSeconds;
-    if (!isSending && isJustChosen && (_choosingPlayer.Empty() || _choosingPlayer == user)) co_return;
-    const bool granted = isSending ? Preferences::Shared().GetInt(UnsentChoiceKey(user)) > 0
-                                   : IsGranted(ConsentKind::DataSharing);
+    const auto choiceTime = _choiceTimes.find(user);
+    const bool isJustChosen =
+        choiceTime != _choiceTimes.end() && Frame::RealNow() - choiceTime->second <= KeepChoiceSeconds;
+    if (!isSending && isJustChosen) co_return;
+    const bool granted =
+        isSending ? Preferences::Shared().GetInt(UnsentChoiceKey(user)) > 0 : SavedChoice(user);
     if (isSending) Apply(ConsentKind::DataSharing, granted);
     const char* choice = granted ? "true" : "false";
 
@@ -137,15 +175,17 @@ Routine PlayerConsents::ExchangeChoice() {
         .body = AsBytes(isSending ? choice : ""),
         .timeoutSeconds = 30,
     });
-    // The player may have chosen again during the request.
-    bool isUnchanged = IsGranted(ConsentKind::DataSharing) == granted;
+    // During the request, the player may have chosen again, or another one may have signed in.
+    const bool isUnchanged = SavedChoice(user) == granted;
+    const bool isSignedIn = SdkService<UserIdProvider>()->Get() == user;
     if (answer.status == 404) co_return;  // the player has never chosen
     if (!answer.Ok()) {
         QDLogger::LogWarning(
             Concat("The consent to share data is not in step with the server: ", answer.message));
     } else if (isSending && isUnchanged) {
         Preferences::Shared().Delete(UnsentChoiceKey(user));
-    } else if (!isSending && isUnchanged && (answer.Text() == "true" || answer.Text() == "false")) {
+    } else if (!isSending && isUnchanged && isSignedIn &&
+        (answer.Text() == "true" || answer.Text() == "false")) {
         Apply(ConsentKind::DataSharing, answer.Text() == "true");
     }
 }

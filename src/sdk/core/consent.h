@@ -4,7 +4,8 @@
 //   SdkService<PlayerConsents> consents;
 //   if (consents->Status(ConsentKind::Gdpr) == ConsentStatus::Granted) …
 //
-// The server keeps the consent to share data, too, so that it applies to the player's other devices.
+// Each player who signs in on this device has a separate consent to share data. The server keeps it, too, so
+// that it applies to the player's other devices.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -20,10 +21,12 @@ class PlayerConsents : public IServiceBehaviour {
 public:
     static const char* NameOf(ConsentKind kind);  // "share_data", "COPPA", "GDPR"
 
+    PlayerConsents();
     ConsentStatus Status(ConsentKind kind) const;  // data sharing is granted until the player refuses it
     bool IsGranted(ConsentKind kind) const { return Status(kind) == ConsentStatus::Granted; }
     void Set(ConsentKind kind, bool granted);  // called when the player has chosen
-    // Raised when a consent has changed. The first choice or answer of a run raises it in any case.
+    // Raised when a consent has changed, also because another player has signed in. The first choice or answer
+    // of a run raises it in any case.
     Signal<ConsentKind, bool> OnStatusChanged;
     Signal<ConsentKind, bool> OnChosen;  // raised when the player has changed a consent on this device
 
@@ -42,17 +45,17 @@ private:
     // Saves the consent and raises OnStatusChanged. Does neither and returns false if this run has already
     // done so with the same consent.
     bool Apply(ConsentKind kind, bool granted);
+    void ApplySavedChoice(const Text& user);
     void RefreshAutomatically() {
         if (AutoRefreshEnabled) TryTriggerRefresh();
     }
     Routine Synchronize();
-    Routine ExchangeChoice();
+    Routine ExchangeChoice(Text user);
 
     std::array<bool, 3> _isReported{};  // by ConsentKind: whether OnStatusChanged has been raised in this run
-    // When the player has chosen, as Frame::RealNow(). The server isn't asked in the next five
-    // minutes, because its answer could be older than the choice.
-    double _choiceTime = -1e9;
-    Text _choosingPlayer;  // empty if no player was signed in
+    // When each player has chosen, as Frame::RealNow(). The server isn't asked for the player's choice in the
+    // next five minutes, because its answer could be older.
+    std::map<Text, double> _choiceTimes;
     Text _address;  // absent for the default address
     bool _isSynchronizing = false;
     bool _hasNewChoice = false;  // whether the player has chosen since the last request began

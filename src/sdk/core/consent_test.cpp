@@ -44,3 +44,77 @@ TEST(PlayerConsents, CanBeRequestedFromAnotherAddress) {
     EXPECT_EQ(server.Calls()[0].route, "consents/7");
     Engine::Preferences::Shared().DeleteAll();
 }
+
+TEST(PlayerConsents, EachPlayersChoiceAboutSharedDataIsSaved) {
+    // An earlier version has saved one choice for all players.
+    Engine::Preferences::Shared().DeleteAll();
+    Engine::Preferences::Shared().Set("Zintera.PlayerProfile.DataSharingConsent", 0);
+    SdkService<UserIdProvider>()->Set("7");
+
+    // Starts anew, and returns whether data is shared after this player has signed in.
+    auto isGrantedTo = [](const Text& player) {
+        PlayerConsents consents;
+        SdkService<UserIdProvider>()->Set(player);
+        return consents.IsGranted(ConsentKind::DataSharing);
+    };
+    EXPECT_FALSE(isGrantedTo("7"));
+    EXPECT_TRUE(isGrantedTo("8"));
+    EXPECT_TRUE(isGrantedTo(nullptr));
+    EXPECT_FALSE(isGrantedTo("7"));
+    EXPECT_FALSE(isGrantedTo(nullptr));
+    EXPECT_TRUE(isGrantedTo("8"));
+    Engine::Preferences::Shared().DeleteAll();
+}
+
+TEST(PlayerConsents, AnAnswerOnlyCountsForItsPlayer) {
+    Engine::Preferences::Shared().DeleteAll();
+    Kindrel::Testing::PretendServer server;
+    SdkService<ServiceHost>()->SetAddress("http://nowhere");
+    SdkService<UserIdProvider> player;
+    player->Set("7");
+    auto refusal = [](auto&, auto& response) { response.set_content("false", "text/plain"); };
+    server.SetFaults({server.Held(refusal), server.Status(404)});
+
+    PlayerConsents consents;
+    consents.OverrideDataSharingConsentUrl(server.Address() + "/consents/{1}");
+    consents.Start();
+    server.RunUntil([&] { return server.Calls().size() == 1; });
+    player->Set("8");
+    server.Release();
+    server.RunUntil([&] { return server.Calls().size() == 2; });
+    server.Pass(3);
+
+    EXPECT_EQ(server.Calls()[1].route, "consents/8");
+    EXPECT_TRUE(consents.IsGranted(ConsentKind::DataSharing));
+    Engine::Preferences::Shared().DeleteAll();
+}
+
+TEST(PlayerConsents, TheServerIsNotAskedSoonAfterThePlayersChoice) {
+    Engine::Preferences::Shared().DeleteAll();
+    Kindrel::Testing::PretendServer server;
+    SdkService<ServiceHost>()->SetAddress("http://nowhere");
+    PlayerConsents consents;
+    consents.OverrideDataSharingConsentUrl(server.Address() + "/{1}");
+    consents.Start();
+    auto signIn = [&](const char* player) {
+        SdkService<UserIdProvider>()->Set(player);
+        server.Pass(3);
+    };
+    auto refuse = [&] {
+        consents.Set(ConsentKind::DataSharing, false);
+        server.Pass(3);
+    };
+
+    signIn("7");
+    refuse();
+    signIn("8");
+    refuse();
+    signIn("7");
+    Frame::Step(301);
+    signIn("7");
+
+    std::string calls;
+    for (auto& call : server.Calls()) calls += call.method + call.route + " ";
+    EXPECT_EQ(calls, "GET7 POST7 GET8 POST8 GET7 ");
+    Engine::Preferences::Shared().DeleteAll();
+}
