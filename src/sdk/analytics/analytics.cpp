@@ -134,10 +134,10 @@ void Analytics::OnApplicationQuit() {
 void Analytics::OnSharingChanged(bool granted) {
     // If the player has changed, PlayerConsents learns of it before this object does.
     _recorder.SetTenant(SdkService<UserIdProvider>()->Get());
+    if (!granted) _recorder.Flush();  // the store drops these events when it is closed
     _store->SetOpen(granted);
     if (granted) return ConnectToCollector();
     _client.Stop();
-    _recorder.Flush();  // the closed store drops these events
 }
 
 void Analytics::ReportStuckFlush() {

@@ -19,17 +19,18 @@ BatchStore::BatchStore(MountPoint files, size_t capacity) : _files(std::move(fil
     }
 }
 
-std::optional<Text> BatchStore::ReserveId() {
+std::optional<Text> BatchStore::ReserveId(int closingCount) {
     std::lock_guard hold(_lock);
-    if (!_isOpen || _batches.size() >= _capacity) return {};
+    const bool isFull = _batches.size() >= _capacity;
+    if (!_isOpen || closingCount != _closingCount || isFull) return {};
     constexpr size_t digitCount = 12;  // so that the ids are sorted by their numbers
     auto number = std::to_string(++_lastNumber);
     return Concat(std::string(digitCount - std::min(number.size(), digitCount), '0'), number, BatchExtension);
 }
 
 // Writes the file without holding the lock, so that other threads don't have to wait for the disk.
-void BatchStore::Persist(const Bytes& batch) {
-    const auto id = ReserveId();
+void BatchStore::Persist(const Bytes& batch, int closingCount) {
+    const auto id = ReserveId(closingCount);
     if (!id) return;
     Bytes refused;
     try {
@@ -42,7 +43,7 @@ void BatchStore::Persist(const Bytes& batch) {
         refused = batch;
     }
     std::lock_guard hold(_lock);
-    if (_isOpen) {
+    if (closingCount == _closingCount) {
         _batches[*id] = std::move(refused);
     } else {
         // The store was closed while the file was being written.
@@ -91,6 +92,7 @@ void BatchStore::SetOpen(bool open) {
     std::lock_guard hold(_lock);
     _isOpen = open;
     if (open) return;
+    ++_closingCount;
     for (auto& [id, batch] : _batches) DeleteFile(id);
     _batches.clear();
 }

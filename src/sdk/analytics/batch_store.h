@@ -10,7 +10,9 @@ class BatchStore {
 public:
     BatchStore(MountPoint files, size_t capacity);  // a full store ignores new batches
 
-    void Persist(const Bytes& batch);
+    // `closingCount` is what ClosingCount() returned after the events were recorded. If the store has been
+    // closed since then, it ignores the batch, even if it is open again.
+    void Persist(const Bytes& batch, int closingCount);
     std::optional<Text> OldestId() const;  // the id of the oldest batch
     size_t Count() const;
     Bytes Get(const Text& id) const;  // empty if the batch can't be read
@@ -19,9 +21,10 @@ public:
     // If the player refuses analytics, the store is closed. It then deletes all batches and ignores new ones.
     void SetOpen(bool open);
     bool IsOpen() const { return _isOpen; }  // doesn't wait for the disk
+    int ClosingCount() const { return _closingCount; }  // how often the store has been closed
 
 private:
-    std::optional<Text> ReserveId();  // empty if the store takes no new batches
+    std::optional<Text> ReserveId(int closingCount);  // empty if the store doesn't take the batch
     void DeleteFile(const Text& id);
 
     mutable std::mutex _lock;
@@ -30,6 +33,7 @@ private:
     std::map<Text, Bytes> _batches;  // by id, the oldest first; empty if the batch is a file
     int64_t _lastNumber = 0;
     std::atomic<bool> _isOpen = true;
+    std::atomic<int> _closingCount = 0;
 };
 
 }

@@ -157,7 +157,7 @@ TEST_F(Reporting, EachPlayerDecidesAboutTheirOwnEvents) {
     });
     for (auto* name : {"move", "sys.user_id", "sys.network_state"}) {
         ASSERT_FALSE(ReceivedEvents(name).empty()) << name;
-        for (auto& event : ReceivedEvents(name)) EXPECT_EQ(event["user"], Value("8")) << name;
+        for (auto& event : ReceivedEvents(name)) EXPECT_EQ(event["user"].ToText(), "8") << name;
     }
 
     consents->Set(ConsentKind::DataSharing, true);

@@ -23,24 +23,26 @@ struct EventRecorder::Writer {
     std::atomic<int> flushCount = 0;
     Function<void()> onStuck = nullptr;  // used on the main thread only
 
-    void WriteBatches(std::vector<Event> events, const Text& tenant) {
+    void WriteBatches(std::vector<Event> events, const Text& tenant, int closingCount) {
         ++flushCount;
         std::span<Event> remaining = events;
-        while (!remaining.empty()) remaining = remaining.subspan(WriteBatch(remaining, tenant));
+        while (!remaining.empty()) {
+            remaining = remaining.subspan(WriteBatch(remaining, tenant, closingCount));
+        }
     }
 
 private:
     // Stores as many of the first events as fit into a batch, and returns their number. An event that
     // is too large even for a batch of its own is dropped, and counts as stored.
-    size_t WriteBatch(std::span<const Event> events, const Text& tenant) {
+    size_t WriteBatch(std::span<const Event> events, const Text& tenant, int closingCount) {
         EventBatch batch{session, sequence, buildType, {events.begin(), events.end()}, tenant, install};
         batch.ReduceParamsOnDuplicateEvents();
         Bytes bytes = batch.Serialize();
         if (bytes.size() + ReservedTokenBytes <= MaxBatchBytes) {
-            store->Persist(bytes);
+            store->Persist(bytes, closingCount);
             ++sequence;
         } else if (events.size() > 1) {
-            return WriteBatch(events.first(events.size() / 2), tenant);
+            return WriteBatch(events.first(events.size() / 2), tenant, closingCount);
         } else {
             QDLogger::LogError(Concat("Event ", events[0].Name,
                                    " removed since it is producing a batch bigger than allowed!"),
@@ -119,8 +121,9 @@ void EventRecorder::StoreEvents(std::vector<Event> events, Function<void()> onSt
         });
     };
     _worker->ScheduleBackgroundWork({
-        .Work = [writer = _writer, events = std::move(events), tenant](
-                    std::stop_token) { writer->WriteBatches(events, tenant); },
+        .Work = [writer = _writer, events = std::move(events), tenant,
+                    closingCount = _writer->store->ClosingCount()](
+                    std::stop_token) { writer->WriteBatches(events, tenant, closingCount); },
         .Completion = std::move(onStored),
         .Identifier = "Flush",
         .OnTimeExceeded = std::move(reportStuck),

@@ -64,8 +64,8 @@ PlayerConsents::PlayerConsents() {
     if (!user.Empty() && !Preferences::Shared().Has(SavedChoiceKey(user))) {
         Preferences::Shared().Set(SavedChoiceKey(user), int(IsGranted(ConsentKind::DataSharing)));
     }
-    // Start() would be too late: Analytics would learn of another player first, and record an event according to
-    // the previous player's choice.
+    // Start() would be too late: Analytics would learn of another player first, and the previous player's
+    // choice would decide about the first event.
     _connections += player->Changed.Connect([this](const Text& newUser) { ApplySavedChoice(newUser); });
 }
 

@@ -25,8 +25,8 @@ public:
     ConsentStatus Status(ConsentKind kind) const;  // data sharing is granted until the player refuses it
     bool IsGranted(ConsentKind kind) const { return Status(kind) == ConsentStatus::Granted; }
     void Set(ConsentKind kind, bool granted);  // called when the player has chosen
-    // Raised when a consent has changed, also because another player has signed in. The first choice or answer
-    // of a run raises it in any case.
+    // Raised when a consent has changed, also because another player has signed in. The first choice or
+    // answer of a run raises it in any case.
     Signal<ConsentKind, bool> OnStatusChanged;
     Signal<ConsentKind, bool> OnChosen;  // raised when the player has changed a consent on this device
 
