@@ -16,15 +16,23 @@ ServiceSlots::ServiceSlots(const char* name) : name(name) {
 }
 
 ServiceSlot& ServiceSlots::AddSlot(const std::type_info& type, ServiceSlot::Identifier identify) {
-    return *new ServiceSlot(*this, type, identify);
+    auto* slot = new ServiceSlot(*this, type, identify);
+    std::lock_guard hold(_slotsLock);
+    _slots.push_back(slot);
+    return *slot;
+}
+
+ServiceSlot* ServiceSlots::SlotAt(size_t index) {
+    std::lock_guard hold(_slotsLock);
+    return index < _slots.size() ? _slots[index] : nullptr;
 }
 
 void ServiceSlots::Clear(bool clearsLookedUp) {
     std::lock_guard hold(lock);
     // The destructor of a service may look up others. This can add slots, so the loop uses an index.
-    for (size_t i = 0; i < slots.size(); ++i) {
-        if (slots[i]->_wasRegistered || clearsLookedUp) {
-            slots[i]->Set(/*service=*/{}, /*factory=*/nullptr, /*isTransient=*/false);
+    for (size_t i = 0; ServiceSlot* slot = SlotAt(i); ++i) {
+        if (slot->_wasRegistered || clearsLookedUp) {
+            slot->Set(/*service=*/{}, /*factory=*/nullptr, /*isTransient=*/false);
         }
     }
 }
@@ -35,7 +43,7 @@ void ServiceSlots::ResetAll() {
         registry->throwForUnregistered = false;
         registry->logDuplicates = false;
         registry->_firstInstances.clear();
-        for (auto* slot : registry->slots) slot->_wasRegistered = false;
+        for (size_t i = 0; ServiceSlot* slot = registry->SlotAt(i); ++i) slot->_wasRegistered = false;
     }
 }
 
@@ -50,10 +58,7 @@ void ServiceSlots::CheckForDuplicate(const ServiceSlot& slot, const Holder& serv
 }
 
 ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify)
-    : _registry(registry), _type(type), _identify(identify) {
-    std::lock_guard hold(registry.lock);
-    registry.slots.push_back(this);
-}
+    : _registry(registry), _type(type), _identify(identify) {}
 
 Holder ServiceSlot::Get(Maker defaultMaker) {
     if (auto service = Find()) return service;

@@ -62,14 +62,14 @@ private:
 struct ServiceSlots {
     const char* const name;
     std::recursive_mutex lock;
-    std::vector<ServiceSlot*> slots;
 
     // These help to find mistakes. They are off by default.
     std::atomic<bool> logDuplicates = false;  // warns if two services are objects of the same class
     std::atomic<bool> throwForUnregistered = false;  // requires concrete classes to be registered, too
 
     explicit ServiceSlots(const char* name);
-    // The slot is never destroyed, because services are looked up until the very end of the program.
+    // Doesn't wait for `lock`, because the thread that holds it may be waiting for the new slot. The slot is
+    // never destroyed, because services are looked up until the very end of the program.
     ServiceSlot& AddSlot(const std::type_info& type, ServiceSlot::Identifier identify);
     // Drops all services that were registered. With `clearsLookedUp`, also those that were only looked up.
     void Clear(bool clearsLookedUp);
@@ -80,6 +80,7 @@ struct ServiceSlots {
 private:
     friend ServiceSlot;
     void CheckForDuplicate(const ServiceSlot& slot, const Holder& service);
+    ServiceSlot* SlotAt(size_t index);  // null behind the last slot
 
     // The first service of a class, and whether a second one has been reported.
     struct FirstInstance {
@@ -87,6 +88,9 @@ private:
         bool isReported = false;
     };
     std::map<std::type_index, FirstInstance> _firstInstances;
+
+    std::mutex _slotsLock;  // protects _slots, and is only held for a moment
+    std::vector<ServiceSlot*> _slots;
 };
 
 // A registry. Each Policy has its own one, and defines:

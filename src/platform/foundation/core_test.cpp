@@ -103,6 +103,22 @@ TEST(CommonServiceFactory, CreatesOneServiceForManyThreads) {
     EXPECT_EQ(createdCount, 1);
 }
 
+TEST(CommonServiceFactory, TwoThreadsMayLookUpANewTypeWhileAServiceIsBeingMade) {
+    struct NewThing : Thing {};  // nothing else looks up this type
+    std::thread otherThread;
+    Ref<NewThing> foundByOther;
+    CommonServiceFactory::Register<IThing>([&] {
+        otherThread = std::thread([&] { foundByOther = CommonServiceFactory::GetService<NewThing>(); });
+        // Until then, the other thread has begun its look-up, and waits until this service has been made.
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        return CommonServiceFactory::GetService<NewThing>();
+    });
+
+    auto found = CommonServiceFactory::GetService<IThing>();
+    otherThread.join();
+    EXPECT_EQ(found, foundByOther);
+}
+
 // ---- Events ----
 
 namespace {
