@@ -209,16 +209,19 @@ auto Worker(F work) {
     using T = std::invoke_result_t<F&>;
     using State = typename WorkerResult<T>::State;
     auto state = Make<State>();
-    RunOnPool([state, work = std::move(work)]() mutable {
+    RunOnPool([state, work = std::optional<F>(std::move(work))]() mutable {
         try {
             if constexpr (std::is_void_v<T>) {
-                work();
+                (*work)();
             } else {
-                state->value.emplace(work());
+                state->value.emplace((*work)());
             }
         } catch (...) {
             state->failure = std::current_exception();
         }
+        // Releases what the work holds before the routine goes on. Otherwise this thread could be the last to
+        // release an object that belongs to the main thread.
+        work.reset();
         state->done = true;
     });
     return WorkerResult<T>(std::move(state));

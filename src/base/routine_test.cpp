@@ -51,6 +51,23 @@ Routine WaitAndLog(Log& log, Wait wait, std::string line) {
     co_await std::move(wait);
     log.lines.push_back(line);
 }
+
+std::atomic<std::thread::id> threadOfDestruction;
+struct NotesItsDestruction {
+    ~NotesItsDestruction() { threadOfDestruction = std::this_thread::get_id(); }
+};
+struct IsDestroyedSlowly {
+    ~IsDestroyedSlowly() { std::this_thread::sleep_for(std::chrono::milliseconds(20)); }
+};
+Routine LendToWorker(Ref<NotesItsDestruction> object) {
+    struct Lent {
+        Ref<NotesItsDestruction> object;
+        Ref<IsDestroyedSlowly> destroyedFirst;
+    };
+    co_await Worker([lent = Lent{object, Make<IsDestroyedSlowly>()}] {});
+    object = nullptr;
+}
+
 Routine StartAnotherAtEnd(Log& log, Routines& owner) {
     struct Last {
         Log& log;
@@ -86,6 +103,16 @@ TEST(Routine, CanNestFailAndWaitAndEndsWithItsOwner) {
     owner.reset();
     Frame::Step(0.01);
     EXPECT_EQ(log.ConsumeLines(), Lines());
+}
+
+TEST(Routine, GoesOnWhenItsWorkerHasReleasedEverything) {
+    Routines owner;
+    auto lending = owner.Start(LendToWorker(Make<NotesItsDestruction>()));
+    while (lending.IsRunning()) {
+        Frame::Step(0.01);
+        std::this_thread::yield();
+    }
+    EXPECT_EQ(threadOfDestruction.load(), std::this_thread::get_id());
 }
 
 TEST(Routine, WaitsForTheGivenTimeOrCondition) {
