@@ -10,6 +10,7 @@
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/notice.h"
 #include "engine/one_window.h"
 #include "engine/scene.h"
 #include "engine/template.h"
@@ -31,6 +32,10 @@
 #include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
 #include "devtools/harness/results.h"
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
 
 using namespace Lexaro;
 
@@ -281,7 +286,18 @@ void ShutDown() {
     }
     Corvane::SdkService<Corvane::BackgroundWork>()->GracefulShutdown();
     Main::ShutDown();
+    Notice::RemoveAll();
     LogOutput::Close();
+}
+
+// Ends the program without destroying static objects, because other threads may still use them. For example,
+// the pool may be loading a word list.
+[[noreturn]] void End(int result) {
+    std::cout.flush();
+#if __has_feature(address_sanitizer)
+    __lsan_do_leak_check();  // std::_Exit doesn't look for leaks
+#endif
+    std::_Exit(result);
 }
 
 }
@@ -333,8 +349,8 @@ int main(int argc, char** argv) {
         }
         window.Close();
         ShutDown();
-        return result;
+        End(result);
     } catch (const std::exception& failure) {
-        return reportFailure(failure);
+        End(reportFailure(failure));
     }
 }

@@ -41,9 +41,8 @@ struct ShownNotice {
     }
 };
 
+// One routine waits for a click on each notification that is shown. When it ends, the notification disappears.
 Routines& ShownNotices() {
-    // The end of the program destroys this and so removes what is still shown, because nothing would happen
-    // after a click.
     static Routines waiting;
     return waiting;
 }
@@ -103,6 +102,10 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
             std::make_exception_ptr(
                 IoError("This desktop shows none: notify-send is missing (package libnotify-bin)")));
     }
+}
+
+void Notice::RemoveAll() {
+    ShownNotices().StopAll();
 }
 
 }

@@ -11,6 +11,9 @@ public:
     // Calls `opened` on the main thread when the player clicks on the notification. If the desktop can't
     // show any, nothing happens, and the log says so once.
     static void Show(const Text& title, const Text& message, Function<void()> opened);
+    // Removes the notifications that are still shown. Called when the program ends, because nothing would
+    // happen after a click.
+    static void RemoveAll();
 };
 
 }

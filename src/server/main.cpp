@@ -243,7 +243,9 @@ int main(int count, char** arguments) try {
             [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->NotifyOfChanges(); });
     }
     web.Serve();
-    return 0;
+    Log::Error("The server can't accept connections any more");
+    // Nothing is destroyed, because other threads still use the database and the router.
+    std::_Exit(1);
 } catch (const std::exception& failure) {
     std::cerr << "lexaro-server: " << failure.what() << '\n';
     std::cout << failure.what() << std::endl;  // the client reads this instead of the port

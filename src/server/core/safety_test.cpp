@@ -14,13 +14,18 @@
 #include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/api/records/account_recovery.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
+#include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
+#include "server/core/database.h"
 #include "server/core/repeated_task.h"
 #include "server/core/push.h"
+#include "server/core/router.h"
 #include "server/core/testing.h"
+#include "server/core/web.h"
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invite_routes.h"
@@ -478,6 +483,37 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
     EXPECT_TRUE(isAnyCutOff(5000))
         << "When there are many connections, those that send only half a request are closed soon";
     for (auto& line : slow) close(line.fd);
+}
+
+TEST(Safety, AConnectionWaitsWhileTheSystemRefusesThreads) {
+    const Kindrel::Testing::HeardLog log;
+    CommonServiceFactory::Register<IClock>(Make<Kindrel::Testing::TestClock>(DateTime(2024, 1, 31)));
+    const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    std::filesystem::create_directories(folder);
+    // This server runs until the test program ends, so nothing that it uses is ever destroyed.
+    auto& database = *new Server::Database(folder / "server.db");
+    auto& router = *new Server::Router(database, {});
+    auto& web = *new Server::Web(router, folder, /*test=*/nullptr);
+    const std::string address = Concat("http://127.0.0.1:", web.Bind(0), "/clientcheck");
+    std::thread([&web] { web.Serve(); }).detach();
+    std::promise<void> threadsAreRefused;
+    auto status = std::async(std::launch::async, [&] {
+        threadsAreRefused.get_future().wait();
+        return SendHttp("GET", address).status;
+    });
+
+    // A stack of this size is larger than the memory that any process may use.
+    pthread_attr_t usual, impossible;
+    pthread_getattr_default_np(&usual);
+    pthread_getattr_default_np(&impossible);
+    pthread_attr_setstacksize(&impossible, size_t(1) << 50);
+    pthread_setattr_default_np(&impossible);
+    threadsAreRefused.set_value();
+    while (log.Messages(LogLevel::Error).empty()) std::this_thread::yield();
+    pthread_setattr_default_np(&usual);
+
+    EXPECT_EQ(status.get(), 200);
+    std::filesystem::remove_all(folder);
 }
 
 // After a start, the check of a very large database takes minutes. Requests that change something wait until

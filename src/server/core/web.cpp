@@ -163,24 +163,41 @@ public:
     EnqueueResult enqueue(std::function<void()> serve) override {
         std::unique_lock hold(_lock);
         _ended.wait(hold, [] { return runningThreads < MaxThreads; });
-        ++runningThreads;
-        std::thread([this, serve = std::move(serve)] {
-            try {
-                serve();
-            } catch (const std::exception& failure) {
-                Log::Error(failure);
-            }
-            std::lock_guard ending(_lock);
-            --runningThreads;
-            _ended.notify_all();
-        }).detach();
+        if (!TryToStartThread(serve)) {
+            Log::Error("The system refuses a new thread, so a connection has to wait");
+            do {
+                _ended.wait_for(hold, std::chrono::milliseconds(100));
+            } while (!TryToStartThread(serve));
+        }
         return EnqueueResult(true);
     }
     void shutdown() override {}
 
 private:
-    std::mutex _lock;
-    std::condition_variable _ended;
+    // To be called with the lock.
+    static bool TryToStartThread(const std::function<void()>& serve) {
+        try {
+            std::thread(&Run, serve).detach();
+        } catch (const std::system_error&) {
+            return false;
+        }
+        ++runningThreads;
+        return true;
+    }
+    static void Run(const std::function<void()>& serve) {
+        try {
+            serve();
+        } catch (const std::exception& failure) {
+            Log::Error(failure);
+        }
+        std::lock_guard ending(_lock);
+        --runningThreads;
+        _ended.notify_all();
+    }
+
+    // Static, because the threads may go on when the library has destroyed this object.
+    static inline std::mutex _lock;
+    static inline std::condition_variable _ended;
 };
 
 }

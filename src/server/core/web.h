@@ -15,7 +15,7 @@ public:
     // Opens a port that can be reached only from this machine. If `port` is 0 or taken, another one is
     // chosen. Returns the port.
     int Bind(int port);
-    void Serve();  // until the program ends
+    void Serve();  // returns only if the port fails
 
 private:
     struct Implementation;
