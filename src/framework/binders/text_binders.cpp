@@ -60,7 +60,12 @@ public:
     }
 
 private:
-    void CheckKey() const { CheckTextKey(LocalizationKey); }
+    void CheckKey() const {
+        CheckTextKey(LocalizationKey);
+        // Only the build's check sets isTextKey. In the game, such a label shows its own text.
+        const bool isIgnored = !LocalizationKey.Empty() && !_localized;
+        if (isIgnored && isTextKey) throw FormatError("LocalizationKey needs \"_localized\": true");
+    }
     void OnStarted() override {
         WithTarget::OnStarted();
         if (!_target) return;

@@ -85,6 +85,18 @@ TEST_F(TextBinders, LabelsShowTextsNumbersAndTranslatedKeys) {
     }
 }
 
+TEST_F(TextBinders, OnlyTheBuildRefusesALabelThatIgnoresItsKey) {
+    const char* const screenFile = R"("Label": {"text": "Own"}, "TextBinder": {"LocalizationKey": "WON"})";
+    Show(screenFile);
+    App::Step(0);
+    EXPECT_EQ(LabelText(), "Own");
+
+    isTextKey = [](const Text&) { return true; };
+    EXPECT_THROW(Show(screenFile), FormatError);
+    EXPECT_NO_THROW(Show(R"("Label": {}, "TextBinder": {"LocalizationKey": "WON", "_localized": true})"));
+    isTextKey = {};
+}
+
 TEST_F(TextBinders, AFormatWithMissingParametersStaysUnchanged) {
     Testing::HeardLog log;
     Show(R"("Label": {"text": "{0} of {1}"}, "TextBinder": {"_params": "@_number"})");
