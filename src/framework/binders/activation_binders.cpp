@@ -14,9 +14,11 @@ public:
     static void Describe(PartFields& f) {
         WithTarget::Describe(f, "_target");
         PART_FIELDS(f, ActiveGreaterOrEqualStateBinder, _dataSource, _activeState, lessThanState);
+        f.Check(&ActiveGreaterOrEqualStateBinder::CheckState);
     }
 
 private:
+    void CheckState() const { _dataSource.StateOf(_activeState); }
     void OnStarted() override {
         WithTarget::OnStarted();
         auto bind = [this, minState = _dataSource.StateOf(_activeState)](int state) {

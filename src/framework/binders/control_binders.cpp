@@ -109,9 +109,11 @@ public:
     static void Describe(PartFields& f) {
         PART_FIELDS(f, TabBinder, _isEnabled, _state, _inverse, _image, _text, _text2, _activeSprite,
             _inactiveSprite, _activeImageColor, _inactiveImageColor, _activeColor, _inactiveColor);
+        f.Check(&TabBinder::CheckState);
     }
 
 private:
+    void CheckState() const { _isEnabled.StateOf(_state); }
     void OnCreated() override {
         _isEnabled.BindState([this](int state) { OnValueChange(state); });
     }

@@ -35,6 +35,7 @@ void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t cou
 }
 
 void MultipleStatesBinderBase<>::OnStarted() {
+    if (!_dataSource.HasObservable()) return;
     _values = _dataSource.StatesOf(_states);
     _dataSource.BindState([this](int value) { Listener(value); });
 }

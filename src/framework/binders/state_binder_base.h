@@ -57,7 +57,10 @@ protected:
 
 private:
     void Listener(int value);
-    void CheckStates() const { _dataSource.StatesOf(_states); }
+    // In a template, the source may still be missing. When a screen links it, the states are checked again.
+    void CheckStates() const {
+        if (_dataSource.HasObservable()) _dataSource.StatesOf(_states);
+    }
 
     StateObserver _dataSource;
     std::vector<int> _values;  // _states as numbers

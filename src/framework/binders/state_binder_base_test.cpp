@@ -87,6 +87,36 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
     }
 }
 
+TEST_F(StateBinders, AScreenThatNamesAnUnknownStateIsRefused) {
+    const char* const binders[] = {
+        R"("YesNo": {"_dataSource": "@_weather", "_activeState": )",
+        R"("ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_weather", "_activeState": )",
+        R"("TabBinder": {"_isEnabled": "@_weather", "_state": )",
+    };
+    for (auto* binder : binders) {
+        EXPECT_NO_THROW(Show(Concat(binder, "\"RAIN\"}"))) << binder;
+        EXPECT_THROW(Show(Concat(binder, "\"HAIL\"}")), FormatError) << binder;
+    }
+}
+
+TEST_F(StateBinders, ATemplateNamesTheStatesOfASourceThatTheScreenLinks) {
+    auto show = [&](const char* source) {
+        Show(Concat(R"("templates": {"Icon": {
+                "name": "Icon", "Looks": {"_states": ["RAIN", "SNOW"], "_properties": [{}, {}]}}},
+            "children": [{"template": "Icon"},
+                {"template": "Icon", "name": "Linked", "Looks": {"_dataSource": ")",
+            source, "\"}}]"));
+    };
+
+    show("@_weather");
+    App::Step(0);
+    vm->_weather.Set(Weather::SNOW);
+
+    EXPECT_EQ(Part<Looks>("Linked").calls, " none 1");
+    EXPECT_EQ(Part<Looks>("Icon").calls, "");
+    EXPECT_THROW(show("@_number"), FormatError);
+}
+
 TEST_F(StateBinders, MismatchedOptionsAreFormatErrors) {
     auto messageFor = [&](const char* rest) -> std::string {
         try {
