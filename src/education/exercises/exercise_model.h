@@ -22,7 +22,9 @@ enum class ExerciseStates : int32_t {
     COMPLETE = 7
 };
 enum class ExerciseRewardStates : int32_t { ACTIVE, ACTIVE_LOCKED, COMPLETE, COLLECT, LOCKED };
+ENUM_NAMES(ExerciseRewardStates, ACTIVE, ACTIVE_LOCKED, COMPLETE, COLLECT, LOCKED)
 enum class ExerciseTaskStates : int32_t { ACTIVE, ACTIVE_LATEST, COMPLETE, LOCKED };
+ENUM_NAMES(ExerciseTaskStates, ACTIVE, ACTIVE_LATEST, COMPLETE, LOCKED)
 
 // A milestone and its reward.
 struct ExerciseRewardModel : ModelBase {

@@ -129,12 +129,14 @@ class BookVM final : public ViewModel<BookModel> {
 // ---- An album ----
 
 enum class CardAlbumState : int32_t { IN_PROGRESS = 0, COMPLETED = 1, CLAIMED = 2 };
+ENUM_NAMES(CardAlbumState, IN_PROGRESS, COMPLETED, CLAIMED)
 enum class AlbumRewardState : int32_t {
     NONE = 0,
     GRAND_REWARD_AVAILABLE = 1,
     TILE_AVAILABLE = 2,
     ALL_COLLECTED = 3
 };
+ENUM_NAMES(AlbumRewardState, NONE, GRAND_REWARD_AVAILABLE, TILE_AVAILABLE, ALL_COLLECTED)
 
 AlbumRewardState RewardStateOf(const AlbumModel& album) {
     if (album.HasGrandReward()) return AlbumRewardState::GRAND_REWARD_AVAILABLE;
@@ -312,6 +314,7 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
 };
 
 enum class SortMode : int32_t { TILES_UNLOCKED = 0, RECENTLY_FEATURED = 1, ALPHABETICALLY = 2 };
+ENUM_NAMES(SortMode, TILES_UNLOCKED, RECENTLY_FEATURED, ALPHABETICALLY)
 
 class CollectionsLobbyVM final : public ViewModel<CollectionsModel> {
 public:

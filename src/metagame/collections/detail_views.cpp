@@ -22,6 +22,7 @@ namespace Lexaro {
 namespace {
 
 enum class DetailType : int32_t { Card = 0, CardPack = 1, Tile = 3 };
+ENUM_NAMES(DetailType, Card, CardPack, Tile)
 
 class CollectionsCommodityDetailPopup final : public CollectionsPopupContent {
 public:

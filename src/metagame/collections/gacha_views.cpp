@@ -22,6 +22,7 @@ MasterCoinsCollectionGachaController& MasterGacha() {
 }
 
 enum class GachaState : int32_t { Idle = 0, Drawing = 1, NewTile = 2, DuplicateTile = 3 };
+ENUM_NAMES(GachaState, Idle, Drawing, NewTile, DuplicateTile)
 
 // Draws a tile for coins. These are the coins of the popup's album, or master coins if it has no album.
 class ThemedCoinGachaPopupContent final : public CollectionsPopupContent {

@@ -53,6 +53,7 @@ enum class AdventuresLobbyState : int32_t {
     TREECLIMB_INCOMING = 3,
     RUN_COMPLETE = 5
 };
+ENUM_NAMES(AdventuresLobbyState, INVALID, TREECLIMB_ACTIVE, NO_TREECLIMB, TREECLIMB_INCOMING, RUN_COMPLETE)
 
 struct AdventuresLobbyModel : ModelBase {
     static constexpr int Unplaced = std::numeric_limits<int>::max();  // until the adventure is loaded

@@ -10,6 +10,7 @@ struct LeagueModel;
 struct LeaguesTierModel;
 
 enum class LeagueState : int32_t { NONE = 0, INITIALIZING = 1, LOCKED = 2, ONGOING = 3, OVER = 4, ERROR = 5 };
+ENUM_NAMES(LeagueState, NONE, INITIALIZING, LOCKED, ONGOING, OVER, ERROR)
 
 // The state of the league or the standings have changed.
 struct LeagueStatusUpdatedEvent : SingletonEvent<LeagueStatusUpdatedEvent> {};

@@ -11,6 +11,7 @@ namespace Lexaro {
 struct GameRoomDto;
 
 enum class GameRoomMemberRole : int32_t { NONE = 0, LEADER = 1, ADMIN = 2, MEMBER = 3 };
+ENUM_NAMES(GameRoomMemberRole, NONE, LEADER, ADMIN, MEMBER)
 
 // A game room. There is only one model for each room. It is empty until the server has answered.
 struct GameRoomModel : ModelBase {

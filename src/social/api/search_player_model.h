@@ -18,7 +18,9 @@ enum class SortType : int32_t {
     CAROUSEL = 5,
     DEFAULT = 6
 };
+ENUM_NAMES(SortType, ALPHABETICALLY, RECENTACTIVITY, AVGWORDSCORE, FAVORITES, ONLINE_NOW, CAROUSEL, DEFAULT)
 enum class SearchPlayerAvailability : int32_t { AVAILABLE = 0, OLD_VERSION = 1, CLASSIC_MODE = 2 };
+ENUM_NAMES(SearchPlayerAvailability, AVAILABLE, OLD_VERSION, CLASSIC_MODE)
 
 // A row in such a list, and the game that starts when it is tapped.
 struct SearchPlayerDataModel : ModelBase {

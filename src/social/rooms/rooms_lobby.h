@@ -9,6 +9,7 @@ class GameRoomController;
 struct GameRoomsResponse;
 
 enum class GameRoomsFooterTab : int32_t { NEW_ROOMS = 0, MY_ROOMS = 1 };
+ENUM_NAMES(GameRoomsFooterTab, NEW_ROOMS, MY_ROOMS)
 
 class GameRoomsLobby : public ModelBase, public Tracked {
 public:

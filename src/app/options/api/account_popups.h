@@ -45,6 +45,7 @@ struct AccountRecoveryConfig : PopupConfig {
 
 // EXPIRATION_DERIVED means SUSPENSION if the ban has an end, otherwise PERM.
 enum class BanType : int32_t { SUSPENSION = 0, PERM = 1, SUSPENSION_NO_DATE = 2, EXPIRATION_DERIVED = 3 };
+ENUM_NAMES(BanType, SUSPENSION, PERM, SUSPENSION_NO_DATE, EXPIRATION_DERIVED)
 
 // Tells the player that the account is banned. The accept button quits the game.
 struct BanHammerConfig : PopupConfig {

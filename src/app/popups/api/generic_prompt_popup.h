@@ -12,6 +12,7 @@
 namespace Lexaro {
 
 enum class GameButtonColor : int32_t { NotSet = 0, Blue = 1, Green = 2, Orange = 3 };
+ENUM_NAMES(GameButtonColor, NotSet, Blue, Green, Orange)
 
 struct GameButtonConfig {
     LocalizableString Text;

@@ -45,6 +45,8 @@ enum class ToastUITheme : int32_t {
     ARENA,
     LEXARO_MASTERS,
 };
+ENUM_NAMES(ToastUITheme, PVP, DAILY_TOURNAMENT, RARADID, WORD_FIND, LEXARO_RUSH, SYSTEM_MESSAGE, DUELS,
+    CHALLENGE, SLOW_CONNECTION, REWARDED_INVITES, ARENA, LEXARO_MASTERS)
 
 // Chooses the texts TOAST_TITLE:… and TOAST_TEXT:…. With CUSTOM, the toast has its own texts.
 enum class ToastMessage : int32_t {

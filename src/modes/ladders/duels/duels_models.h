@@ -11,9 +11,13 @@ struct DuelModuleConfig;
 struct LexaroTreeClimbDto;
 
 enum class DuelsLeaderboardRows : int32_t { PLAY = 0, DEFAULT = 1, REWARD = 2, HISTORY = 3, REWARD_GOAL = 4 };
+ENUM_NAMES(DuelsLeaderboardRows, PLAY, DEFAULT, REWARD, HISTORY, REWARD_GOAL)
 enum class DuelsLeaderboardRowsSubtype : int32_t { NONE = 0, TIMED = 1, COLLECTED = 2 };
+ENUM_NAMES(DuelsLeaderboardRowsSubtype, NONE, TIMED, COLLECTED)
+
 // Each value is the length of the shortest winning streak of this level.
 enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3, LARGE = 6 };
+ENUM_NAMES(DuelsWinStreakLevel, NONE, SMALL, MEDIUM, LARGE)
 
 // Never returns LARGE, because no screen distinguishes it from MEDIUM.
 constexpr DuelsWinStreakLevel GetDuelsWinstreakLevel(int streak) {

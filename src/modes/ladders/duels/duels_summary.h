@@ -20,6 +20,8 @@ enum class DuelsMatchSummaryStates : int32_t {
     RAN_OUT_OF_TIME = 10,
     DISCONNECT = 11,
 };
+ENUM_NAMES(DuelsMatchSummaryStates, HIDDEN, YOU_WON, OPPONENT_WON, CELEBRATION, OUTRO, INTRO,
+    PROFILE_PICTURES_SLIDE, DRAW, YOU_RESIGNED, OPPONENT_RESIGNED, RAN_OUT_OF_TIME, DISCONNECT)
 
 struct DuelResult {
     MatchSummaryWinStates WinState;
