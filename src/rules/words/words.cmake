@@ -4,10 +4,10 @@
 #
 # Tests have their own lists, with the corrections in test_words. So editing the corrections in content/words
 # doesn't break them.
-function(word_list name corrections)
+function(word_list name language)
     set(file ${CMAKE_BINARY_DIR}/content/words/dawg_${name}.bin)
-    set(frozen ${CMAKE_SOURCE_DIR}/src/rules/words/test_words/${corrections}.txt)
-    set(corrections ${CMAKE_SOURCE_DIR}/content/words/${corrections}.txt)
+    set(frozen ${CMAKE_SOURCE_DIR}/src/rules/words/test_words/${language}.txt)
+    set(corrections ${CMAKE_SOURCE_DIR}/content/words/${language}.txt)
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/content/words/ REGEX "^(familiar|common)/")
     list(TRANSFORM ARGN PREPEND /usr/share/ REGEX ^[^/])
     set(endings ${ARGN})  # the .aff files beside spelling dictionaries
@@ -17,7 +17,9 @@ function(word_list name corrections)
     if(name MATCHES "(.+)-(common|familiar)$")
         set(full dawg_${CMAKE_MATCH_1}.bin)
     endif()
-    set(makers tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})
+    # Some languages have a grammar. Lists of other languages don't depend on it.
+    file(GLOB grammar RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS tools/wordgraph_${language}.h)
+    set(makers tools/wordgraph.cpp ${grammar} src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})
     list(JOIN makers "," sources)
     set(names /usr/share/dict/american-english-huge)
     list(TRANSFORM full PREPEND ${CMAKE_BINARY_DIR}/content/words/ OUTPUT_VARIABLE lists)

@@ -1,0 +1,422 @@
+// The German grammar: makes compounds and forms of verbs that the lists lack, and tells names from other
+// nouns.
+#pragma once
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+using GermanWords = std::unordered_set<std::string>;
+
+// Returns the word with an umlaut, once for each vowel that can have one. For example, "Müllmann" becomes
+// "Müllmänn", from which its plural is made.
+inline std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) {
+    std::vector<std::u32string> changed;
+    for (size_t i = from; i < word.size(); ++i) {
+        const size_t vowel = std::u32string_view(U"aou").find(word[i]);
+        if (vowel != std::u32string_view::npos) changed.emplace_back(word)[i] = U"äöü"[vowel];
+    }
+    return changed;
+}
+
+// Tells German names from other nouns, which are capitalised, too. A noun counts as a name if English has it
+// only as a name, and if German has no declined forms of it.
+class GermanNames {
+public:
+    GermanNames(const std::vector<std::string>& english, const std::vector<std::string>& german)
+        : _names(english.begin(), english.end()), _german(german.begin(), german.end()) {}
+    bool operator()(const std::string& noun) const {
+        return IsName(noun) || (noun.ends_with('s') && IsName(noun.substr(0, noun.size() - 1)));
+    }
+
+private:
+    bool IsName(const std::string& noun) const {
+        static constexpr const char* endings[] = {"es", "e", "en", "n", "er", "ern", "se", "nen"};
+        auto isDeclined = [&](const std::string& stem) {
+            return std::ranges::any_of(endings, [&](auto ending) { return _german.contains(stem + ending); });
+        };
+        return _names.contains(noun) && !_names.contains(ToLower(noun)) && !isDeclined(noun) &&
+            std::ranges::none_of(WithUmlaut(CodePoints(noun), 1), isDeclined, FromCodePoints);
+    }
+    GermanWords _names, _german;
+};
+
+inline constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los",
+    "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
+
+// Returns infinitives with "zu", such as "abzuholen" for "abholen". The list has only some of them. A word
+// that ends in "n" is an infinitive if `words` has its participle: "holend" for "holen".
+inline std::vector<std::string> GermanInfinitives(
+    const std::vector<std::string>& verbs, const GermanWords& words) {
+    std::vector<std::string> infinitives;
+    for (auto& line : verbs) {
+        for (auto particle : germanParticles) {
+            if (!line.starts_with(particle) || !line.ends_with('n')) continue;
+            const std::string verb = line.substr(particle.size());
+            // Two particles, as in "vor-aus-sagen".
+            const bool hasMore =
+                std::ranges::any_of(germanParticles, [&](auto other) { return verb.starts_with(other); });
+            if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) {
+                infinitives.push_back(Concat(particle, "zu", verb));
+            }
+        }
+    }
+    return infinitives;
+}
+
+// Returns forms of verbs that the lists lack, such as the imperative "spinn". Of some verbs they have hardly
+// any form: of "zäumen", only "aufgezäumt".
+inline std::vector<std::string> GermanVerbForms(const GermanWords& german) {
+    static constexpr std::string_view inseparable[] = {"be", "emp", "ent", "er", "ge", "miss", "ver", "zer"};
+    auto has = [&](const auto&... parts) { return german.contains(Concat(parts...)); };
+    // Separable verbs don't have these forms in one word: the imperative of "abholen" is "hol ab".
+    auto isSeparable = [&](const std::string& verb) {
+        for (size_t i = 2; i + 4 <= verb.size(); ++i) {
+            const std::string particle = verb.substr(0, i);
+            const std::string rest = verb.substr(i);
+            if (!has(particle) || std::ranges::find(inseparable, particle) != std::end(inseparable)) continue;
+            if (has(rest, 'd') || has(particle, "zu", rest) ||
+                has(particle, "ge", rest.substr(0, rest.size() - 2), 't')) {
+                return true;
+            }
+        }
+        return false;
+    };
+    std::vector<std::string> forms;
+    for (auto& verb : german) {
+        const std::string stem = verb.substr(0, std::max<size_t>(verb.size(), 2) - 2);
+        auto ends = [&](auto ending) { return stem.ends_with(ending); };
+        if (!verb.ends_with("en") || stem.size() < 2 || ToLower(verb) != verb ||
+            std::ranges::any_of(std::array{"el", "er", "ig"}, ends)) {
+            continue;
+        }
+        if (isSeparable(verb)) continue;
+        // Some verbs have an "e" before their endings: "redet", "rechnet".
+        const bool endsLikeEnding = ends('d') || ends('t');
+        const bool isHard = endsLikeEnding || has(stem, "ete");
+        const std::string e = isHard ? "e" : "";
+        const std::string participle = Concat("ge", stem, e, 't');
+        const bool hasParticiple = has(participle) ||
+            std::ranges::any_of(germanParticles, [&](auto particle) { return has(particle, participle); });
+        const bool hasPast = has(stem, e, "te");
+        const bool isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
+        if (isRegular) {
+            const std::string s = ends('s') || ends('x') || ends('z') || ends("ß") ? "" : "s";
+            for (auto& ending :
+                {std::string("e"), e + s + 't', e + 't', e + "te", e + "ten", e + "test", e + "tet"}) {
+                forms.push_back(stem + ending);
+            }
+            if (!hasPast) forms.push_back(participle);
+        }
+        // After "ß", the forms for "du" and "er" are the same: "schließt".
+        const bool hasPresent = !isHard && (has(stem, "st") || (ends("ß") && has(stem, 't')));
+        const bool isIrregular = has(verb, 'd') &&
+            (hasPast || hasPresent ||
+                std::ranges::any_of(WithUmlaut(CodePoints(stem), 0),
+                    [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
+        // The imperative without an ending: "red", but not "rechn".
+        if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);
+    }
+    return forms;
+}
+
+// Finds German compounds, because no list has all of them.
+class GermanCompounds {
+public:
+    explicit GermanCompounds(const std::vector<std::string>& german)
+        : _german(german.begin(), german.end()) {}
+
+    // Returns the singulars of compounds that the list has only in the plural. They are made like those of
+    // their last parts: "Sonnenblumen" becomes "Sonnenblume", because there are "Blumen" and "Blume".
+    std::vector<std::string> MissingSingulars() const {
+        std::vector<std::string> missing;
+        for (auto& line : _german) {
+            auto ends = [&](auto ending) { return line.ends_with(ending); };
+            // "Handlungen" doesn't come from "Lungen", and "Motoren" doesn't come from "Toren".
+            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) ||
+                std::ranges::any_of(std::array{"ungen", "toren"}, ends)) {
+                continue;
+            }
+            const std::u32string plural = CodePoints(line);
+            const std::u32string singular = plural.substr(0, plural.size() - 1);
+            if (ToLower(plural[0]) == plural[0] || IsNoun(singular)) continue;
+            const size_t last = LastPart(plural, 5);
+            if (last < plural.size() && IsNoun(singular.substr(last))) {
+                missing.push_back(FromCodePoints(singular));
+            }
+        }
+        return missing;
+    }
+
+    // Returns compounds of the thesaurus that the list lacks, with the same forms as their last parts. The
+    // lines look like "sitzbank|123", and are in lower case.
+    std::vector<std::string> FromThesaurus(const std::vector<std::string>& lines) const {
+        static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld",
+            "land", "furt", "see", "tal", "hausen", "hof", "ingen", "kirchen", "brück", "brücken", "insel",
+            "inseln", "meer", "gebirge", "au", "ufer", "alb"};
+        std::vector<std::string> found, verbs;
+        for (auto& line : lines) {
+            const std::string entry = line.substr(0, line.find('|'));
+            const std::u32string word = CodePoints(entry);
+            if (word.size() < 7 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
+            if (!_german.contains(entry) && IsVerbWithParticle(entry)) verbs.push_back(entry);
+            if ((_german.contains(entry) && !_verbs.contains(entry)) || IsNoun(word)) continue;
+            if (std::ranges::any_of(places, [&](auto ending) { return entry.ends_with(ending); })) continue;
+            const size_t last = LastPart(word, 3);
+            if (last == word.size()) continue;
+            AddForms(word, last, {U"", U"s", U"es"}, found);
+            AddPlurals(word, last, found);
+        }
+        AddVerbs(verbs, found);
+        return found;
+    }
+
+    // Returns words of the dictionary that the list lacks. The lines look like this:
+    //   Regenjacke {f} | Regenjacken {pl} :: rain jacket | rain jackets
+    std::vector<std::string> FromDictionary(const std::vector<std::string>& lines) {
+        std::vector<std::string> found;
+        std::vector<std::u32string> nouns;
+        for (auto& line : lines) {
+            const std::string german = line.substr(0, line.find(" :: "));
+            if (german.starts_with('#') || german.find("[geogr.]") != german.npos ||
+                german.find("[tm]") != german.npos) {
+                continue;
+            }
+            LearnPlurals(german);
+            for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
+                auto fields = Split(entry, " ", true);
+                if (const auto verb = std::ranges::find_if_not(fields, IsObject); verb != fields.begin()) {
+                    const bool isAlone =
+                        verb != fields.end() && (verb + 1 == fields.end() || verb[1].View().starts_with('{'));
+                    if (isAlone && verb->View().ends_with('n') && IsInSmallLetters(verb->View())) {
+                        _verbs.insert(verb->Str());
+                    }
+                    continue;
+                }
+                const std::string text = fields.empty() ? "" : fields[0].Str();
+                const std::string kind = fields.size() > 1 ? fields[1].Str() : "";
+                const std::u32string word = CodePoints(text);
+                const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}";
+                const bool isPlural = kind == "{pl}";
+                if (kind == "{f}") _feminine.insert(text);
+                if (kind == "{m}") _masculine.insert(text);
+                // The list has some short nouns only in lower case, such as "band". "Samt" would be a wrong
+                // last part: "Standesamt" ends in "Amt", with an "s" before it.
+                if (isSingular && text.size() == 4 && _german.contains(ToLower(text)) && text != "Samt") {
+                    _german.insert(text);
+                }
+                if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
+                if ((ToLower(word[0]) != word[0]) != (isSingular || isPlural)) continue;  // a name
+                if (!kind.empty() && kind[0] != '{') continue;  // a phrase
+                if (kind == "{adj}" && !_german.contains(text) &&
+                    std::u32string_view(U"aeiouy").find(word.back()) == std::u32string_view::npos) {
+                    for (auto ending : {"e", "em", "en", "er", "es"}) found.push_back(text + ending);
+                }
+                if (isPlural && (text.ends_with("e") || text.ends_with("er") || text.ends_with("el"))) {
+                    found.push_back(text + 'n');
+                }
+                if (isSingular) nouns.push_back(word);
+                found.push_back(text);
+            }
+        }
+        _german.insert(found.begin(), found.end());
+        std::erase_if(_verbs, [this](auto& verb) { return _german.contains(verb); });
+        AddVerbs({_verbs.begin(), _verbs.end()}, found);
+        _german.insert(_verbs.begin(), _verbs.end());
+        LearnPluralsOfLastParts();
+        for (auto& word : nouns) {
+            if (TakesS(word)) found.push_back(FromCodePoints(word) + 's');
+            const size_t last = LastPart(word, 3);
+            if (last == word.size()) continue;
+            if (!_feminine.contains(FromCodePoints(word))) AddGenitive(word, last, found);
+            std::vector<std::string> plurals;
+            AddPlurals(word, last, plurals);
+            std::erase(plurals, FromCodePoints(word));
+            const bool isKnown =
+                std::ranges::any_of(plurals, [this](auto& plural) { return _german.contains(plural); });
+            if (!isKnown) found.insert(found.end(), plurals.begin(), plurals.end());
+        }
+        return found;
+    }
+
+    std::vector<std::string> VerbForms() const { return GermanVerbForms(_german); }
+
+    std::vector<std::string> Join(const std::vector<std::pair<std::u32string, std::u32string>>& parts) const {
+        std::vector<std::string> joined;
+        for (auto& [first, last] : parts) {
+            AddForms(first + last, first.size(), {U""}, joined);
+            if (!_feminine.contains(Noun(last))) AddGenitive(first + last, first.size(), joined);
+            AddPlurals(first + last, first.size(), joined);
+        }
+        return joined;
+    }
+
+private:
+    // Whether this is the object in an entry such as "jdn. anrempeln", "etw./jdn. abdrängen" or "sich
+    // aufplustern".
+    static bool IsObject(const Text& field) {
+        static constexpr std::string_view objects[] = {"jdn.", "jdm.", "jds.", "etw.", "sich"};
+        return std::ranges::all_of(Split(field, "/"),
+            [](auto& part) { return std::ranges::find(objects, part.View()) != std::end(objects); });
+    }
+    static bool IsInSmallLetters(std::string_view text) {
+        const std::u32string word = CodePoints(text);
+        return word.size() > 4 &&
+            std::ranges::all_of(word, [](char32_t c) { return IsLetterOrDigit(c) && ToLower(c) == c; });
+    }
+
+    bool IsVerbWithParticle(std::string_view word) const {
+        auto isParticle = [&](std::string_view particle) {
+            return word.starts_with(particle) && word.size() > particle.size() + 3 &&
+                _german.contains(Concat(word.substr(particle.size()), 'd'));
+        };
+        return word.ends_with('n') &&
+            (std::ranges::any_of(germanParticles, isParticle) ||
+                std::ranges::any_of(std::array{"durch", "rum", "um"}, isParticle));
+    }
+
+    // Adds the verbs and their infinitives with "zu". It adds no participles, because those of strong verbs
+    // would be wrong.
+    void AddVerbs(const std::vector<std::string>& verbs, std::vector<std::string>& found) const {
+        found.insert(found.end(), verbs.begin(), verbs.end());
+        for (auto& infinitive : GermanInfinitives(verbs, _german)) found.push_back(infinitive);
+    }
+
+    // Remembers the plurals in an entry of the dictionary. They follow their nouns, in the same order:
+    //   Rock {m}; Damenrock {m} | Röcke {pl}; Damenröcke {pl} | Ballonrock {m}
+    void LearnPlurals(const std::string& german) {
+        std::vector<std::string> nouns;
+        for (auto& group : Split(german, "|", true)) {
+            std::vector<std::string> singulars, plurals;
+            for (auto& entry : Split(group, ";", true)) {
+                const auto fields = Split(entry, " ", true);
+                if (fields.size() < 2) continue;
+                if (fields[1] == "{pl}") plurals.push_back(fields[0].Str());
+                if (fields[1] == "{m}" || fields[1] == "{f}" || fields[1] == "{n}") {
+                    singulars.push_back(fields[0].Str());
+                }
+            }
+            for (size_t i = 0; i < plurals.size() && plurals.size() == nouns.size(); ++i) {
+                if (IsPlural(CodePoints(plurals[i]), CodePoints(nouns[i]))) {
+                    _plurals[nouns[i]].insert(plurals[i]);
+                }
+            }
+            nouns = std::move(singulars);
+        }
+    }
+
+    // For nouns whose plural the dictionary has only in compounds: "Armbanduhren" contains "Uhren".
+    void LearnPluralsOfLastParts() {
+        std::unordered_map<std::string, GermanWords> learnt;
+        for (auto& [noun, plurals] : _plurals) {
+            const std::u32string word = CodePoints(noun);
+            const size_t last = LastPart(word, 3);
+            if (last == word.size()) continue;
+            for (auto& plural : plurals) {
+                learnt[Noun(word.substr(last))].insert(Noun(CodePoints(plural).substr(last)));
+            }
+        }
+        _plurals.merge(learnt);
+    }
+
+    // Whether this is the plural of the noun, and not of another word. Like "Glas" and "Gläser", they must
+    // begin in the same way, apart from umlauts, and have about the same length.
+    static bool IsPlural(std::u32string plural, const std::u32string& noun) {
+        for (char32_t& c : plural) {
+            const size_t vowel = std::u32string_view(U"äöüÄÖÜ").find(c);
+            if (vowel != std::u32string_view::npos && noun.find(c) == noun.npos) c = U"aouAOU"[vowel];
+        }
+        return plural.size() <= noun.size() + 3 &&
+            plural.starts_with(noun.substr(0, std::max<size_t>(noun.size(), 5) - 2));
+    }
+
+    static std::string Noun(std::u32string word) {
+        word[0] = ToUpper(word[0]);
+        return FromCodePoints(word);
+    }
+    bool IsNoun(const std::u32string& word) const { return _german.contains(Noun(word)); }
+
+    // Whether compounds can begin with this, like "Sonnen", "Arbeits", "rot" and "sitz" (from "sitzen").
+    bool IsFirstPart(std::u32string part) const {
+        part[0] = ToLower(part[0]);
+        return IsNoun(part) || (part.ends_with(U's') && IsNoun(part.substr(0, part.size() - 1))) ||
+            _german.contains(FromCodePoints(part)) || _german.contains(FromCodePoints(part + U"en"));
+    }
+
+    // Returns where the last part of a compound begins, which is the longest noun at its end. Returns the
+    // size of the word if it isn't a compound.
+    size_t LastPart(const std::u32string& word, size_t least) const {
+        // "Freundschaft" doesn't come from "Schaft".
+        if (word.ends_with(U"schaft") || word.ends_with(U"schaften")) return word.size();
+        size_t last = 3;
+        while (last + least <= word.size() && !IsNoun(word.substr(last))) ++last;
+        return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
+    }
+
+    // Whether the genitive of a noun is made with "s", as in "Fakirs" and "Rückens". The list lacks many of
+    // them. Nouns with plurals such as "Piraten" and "Verwandte" have other genitives.
+    bool TakesS(const std::u32string& word) const {
+        const std::string noun = FromCodePoints(word);
+        if (_feminine.contains(noun) ||
+            std::u32string_view(U"esßxz").find(word.back()) != std::u32string_view::npos ||
+            IsNoun(word + U"es")) {
+            return false;
+        }
+        if (!_masculine.contains(noun)) return true;
+        const auto known = _plurals.find(noun);
+        return known != _plurals.end() && std::ranges::none_of(known->second, [&](auto& plural) {
+            return (plural.ends_with('n') && plural != noun) || plural + 'r' == noun;
+        });
+    }
+
+    // Adds a compound with those endings that its last part can have. `last` is where this part begins.
+    void AddForms(const std::u32string& word, size_t last, std::initializer_list<std::u32string_view> endings,
+        std::vector<std::string>& forms) const {
+        for (auto ending : endings) {
+            const std::u32string form = word + std::u32string(ending);
+            if (IsNoun(form.substr(last))) forms.push_back(FromCodePoints(form));
+        }
+    }
+
+    // Adds the genitive, and the old dative as in "auf dem Tonbande". Words like "Schneemann" don't have this
+    // one.
+    void AddGenitive(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
+        AddForms(word, last, {U"s", U"es"}, forms);
+        if (IsNoun(word.substr(last) + U"es") && !word.ends_with(U"mann")) {
+            AddForms(word, last, {U"e"}, forms);
+        }
+    }
+
+    void AddPlurals(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
+        auto known = _plurals.find(Noun(word.substr(last)));
+        if (known != _plurals.end()) {
+            for (std::u32string plural : known->second | std::views::transform(CodePoints)) {
+                plural[0] = ToLower(plural[0]);
+                AddForms(word.substr(0, last) + plural, last, {U"", U"n"}, forms);
+            }
+            return;
+        }
+        // "er" is left out, because it often makes a word for a person instead of a plural.
+        AddForms(word, last, {U"n", U"en", U"e", U"nen"}, forms);
+        for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en"}, forms);
+    }
+
+    GermanWords _german, _feminine, _masculine;
+    GermanWords _verbs;  // those that the dictionary has only with an object. They are also in _german
+    std::unordered_map<std::string, GermanWords> _plurals;  // some nouns have two, such as "Bank"
+};
+
+// Returns the spoken form of a word, such as "rausfinden" for "herausfinden". Returns "" if it has none.
+inline std::u32string SpokenForm(const std::u32string& word) {
+    static constexpr std::pair<std::u32string_view, std::u32string_view> beginnings[] = {{U"heraus", U"raus"},
+        {U"hinaus", U"raus"}, {U"herein", U"rein"}, {U"hinein", U"rein"}, {U"herauf", U"rauf"},
+        {U"hinauf", U"rauf"}, {U"herunter", U"runter"}, {U"hinunter", U"runter"}, {U"herüber", U"rüber"},
+        {U"hinüber", U"rüber"}, {U"heran", U"ran"}, {U"herum", U"rum"}};
+    for (auto& [written, spoken] : beginnings) {
+        if (word.starts_with(written)) return std::u32string(spoken) + word.substr(written.size());
+    }
+    return U"";
+}
+
+}
