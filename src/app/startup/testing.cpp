@@ -418,9 +418,11 @@ void RunningGame::SavePicture(std::string_view name) {
     const char* folder = std::getenv("LEXARO_SHOTS");
     if (!folder || !*folder) return;
     std::filesystem::create_directories(folder);
-    // Drawing the picture would make CheckStandstill forget what has moved, so that a test would wait less.
+    // Drawing and saving the picture changes what CheckStandstill returns, on which the test's time depends. So
+    // the result is the same afterwards as before.
     const bool hasMoved = !Display::CheckStandstill();
     Display::SaveScreenshot(std::filesystem::path(folder) / Concat(name, ".png"));
+    Display::CheckStandstill();
     if (hasMoved) App::RequestRedraw();
 }
 
