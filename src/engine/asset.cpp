@@ -83,6 +83,12 @@ std::unordered_map<std::type_index, AssetType>& AssetTypes() {
 // ---- Archives ----
 
 Ref<Archive> Archive::Open(Text name, const fs::path& path) {
+    auto archive = OpenUnlisted(name, path);
+    openArchives[name.Str()] = archive.Held();
+    return archive;
+}
+
+Ref<Archive> Archive::OpenUnlisted(Text name, const fs::path& path) {
     Ref<Archive> archive;
     if (fs::is_directory(path)) {
         archive = Make<FolderArchive>(name, path);
@@ -90,7 +96,6 @@ Ref<Archive> Archive::Open(Text name, const fs::path& path) {
         archive = Make<ZipArchive>(name, path);
     }
     archive->path = path;
-    openArchives[name.Str()] = archive.Held();
     return archive;
 }
 

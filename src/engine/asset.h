@@ -29,6 +29,8 @@ public:
     // Opens a packed file or a folder. As long as the archive is in use, Named finds it. Throws IoError if it
     // can't be read.
     static Ref<Archive> Open(Text name, const std::filesystem::path& path);
+    // Like Open, but Named doesn't find the archive. So any thread may call this.
+    static Ref<Archive> OpenUnlisted(Text name, const std::filesystem::path& path);
     // Returns the open archive of this name, or else opens the one that came with the program. Returns null
     // if there is neither.
     static Ref<Archive> Named(std::string_view name);

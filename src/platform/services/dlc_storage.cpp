@@ -90,7 +90,7 @@ static uint64_t Unpack(const fs::path& download, bool isZipped, const fs::path& 
     fs::remove_all(newFolder);
     uint64_t size = 0;
     if (isZipped) {
-        auto archive = Engine::Archive::Open(download.string(), download);
+        auto archive = Engine::Archive::OpenUnlisted(download.string(), download);
         for (auto& name : archive->Files()) {
             if (name.ends_with('/')) continue;
             auto file = PathBelow(newFolder, name);

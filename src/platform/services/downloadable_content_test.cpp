@@ -3,6 +3,7 @@
 #include <zip.h>
 
 #include "base/files.h"
+#include "engine/asset.h"
 #include "engine/device.h"
 #include "platform/foundation/api/records/content_routes.h"
 #include "platform/foundation/clock.h"
@@ -40,7 +41,11 @@ struct ContentPackages : testing::Test {
     static bool TryDeploy(DlcStorage& storage, const Ref<ContentItem>& item) {
         std::optional<bool> deployed;
         storage.DeployItem(item, [&](bool success) { deployed = success; });
-        Kindrel::Testing::PretendServer::RunUntil([&] { return deployed.has_value(); });
+        Kindrel::Testing::PretendServer::RunUntil([&] {
+            // The game looks for archives while another thread unpacks the package.
+            Engine::Archive::Named("missing.ab");
+            return deployed.has_value();
+        });
         return *deployed;
     }
     Bytes Zip(const std::string& entry) {
