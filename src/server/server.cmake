@@ -16,7 +16,7 @@ endforeach()
 add_custom_target(portraits DEPENDS ${drawn})
 
 add_dependencies(content words portraits)
-foreach(program lexaro lexaro-tests lexaro-bench)
+foreach(program lexaro lexaro-tests thread-tests lexaro-bench)
     if(TARGET ${program})
         add_dependencies(${program} lexaro-server)
     endif()
