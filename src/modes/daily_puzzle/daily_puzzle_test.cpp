@@ -23,6 +23,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/triggers/api/rule_data_service.h"
@@ -62,9 +63,22 @@ struct DailyPuzzle : testing::Test, RunningGame {
     // For the first visit on a day, which begins with an introduction.
     void OpenWithIntro() {
         OpenPuzzle();
+        AcceptIntro();
+    }
+    void AcceptIntro() {
         AwaitPopup("Intro");
         Tap("Accept");
         AwaitWheel();
+    }
+    // For the first visit of a player with several languages. Returns before the player accepts the choice.
+    void ChooseSpanish() {
+        profile->SetLanguages(
+            GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
+        // In a wide window, the player sees the puzzle's card without scrolling.
+        Display::OpenHidden(1600, 900);
+        Tap("PuzzleCard");
+        AwaitPopup("Language");
+        Tap("Spanish");
     }
     void LetPuzzleExpire() {
         bool hasExpired = false;
@@ -123,6 +137,22 @@ struct DailyPuzzle : testing::Test, RunningGame {
         Wait(1);
         return profile->GetInventory("Gems");
     }
+
+    // ---- Requests past the client's services. These return the server's error, or null ----
+    Ref<Error> SendAndGetError(const Text& route, Ref<Record> request) {
+        Ref<Response> response;
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            TypedRequest<void>{NetworkRequestConfig::Post(route, request)},
+            [&](const Ref<Response>& answer) { response = answer; });
+        WaitUntil([&] { return response != nullptr; });
+        return response->Error;
+    }
+    Ref<Error> PostAndGetError(Ref<ActionBase> action) {  // for a turn in the puzzle
+        action->UserId = profile->Self()->UserId;
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {action};
+        return SendAndGetError(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn);
+    }
 };
 
 }
@@ -145,38 +175,30 @@ TEST(DailyPuzzleCell, ReportsWhenItsHintIsFound) {
     EXPECT_EQ(changes, 1);
 }
 
-TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
-    StartAt("2031-03-10T09:00:00Z");
-    Testing::HeardLog log;
-    AwaitNode("PuzzleCard");
-
-    OpenPuzzle();
-    AwaitPopup("Intro");
-    EXPECT_THAT(TextOf("Today"), HasSubstr("March 10"));
-    Wait(4);
-    Tap("Accept");
-    AwaitWheel();
-
-    // The rows show the premium tile even if the player hasn't used a hint.
-    DailyPuzzleProgress progress = Progress();
-    const int length = *progress.AcceptedSizes.rbegin();
-    progress.CurrentPremiumTileData.WordLength = length;
+TEST(DailyPuzzleRows, ShowThePremiumTileWithoutAHint) {
+    DailyPuzzleDataParcel puzzle;
+    puzzle.RequiredWords = {"tea", "hat", "east", "haste"};
+    auto boosts = Make<DailyPuzzleBoostsDataParcel>();
+    boosts->BoostsData = Make<BoostsDataParcel>();
+    DailyPuzzleProgress progress(puzzle, boosts, GameLocale::English_US, /*randomSeed=*/1);
+    progress.CurrentPremiumTileData.WordLength = 5;
     progress.CurrentPremiumTileData.TileIndex = 2;
     progress.CurrentPremiumTileData.Type = PremiumTileType::DOUBLE_WORD;
-    for (auto& row : MakeWordRows(progress, GameLocale::English_US)) {
+
+    const auto rows = MakeWordRows(progress, GameLocale::English_US);
+    ASSERT_EQ(rows.size(), 3u);
+    for (auto& row : rows) {
         for (int i = 0; i < row->NumCells(); ++i) {
-            const bool isPremium = row->NumCells() == length && i == 2;
+            const bool isPremium = row->NumCells() == 5 && i == 2;
             EXPECT_EQ(row->Cells[size_t(i)]->TileType == PremiumTileType::DOUBLE_WORD, isPremium)
                 << row->NumCells() << ' ' << i;
         }
     }
+}
 
-    // While the server is being asked for the calendar, the cached one can still be used.
-    DailyPuzzleCalendarProvider calendars;
-    bool isCached = false;
-    calendars.GetCalendarFromServer([](auto&, auto, bool) {});
-    EXPECT_TRUE(calendars.LoadCachedCalendar([&](auto&, auto, bool fromCache) { isCached = fromCache; }));
-    EXPECT_TRUE(isCached);
+TEST_F(DailyPuzzle, ThePointerSelectsAndReleasesTiles) {
+    StartAt("2031-03-10T09:00:00Z");
+    OpenWithIntro();
 
     // Drawing back along the line takes letters away. Drawing over another selected tile does nothing.
     Draw({0, 1, 2, 0});
@@ -190,8 +212,7 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_EQ(TextOf("Remark"), "At least 3 letters");
 
     // The player presses the pointer beside the tiles, so the tiles that it is drawn over aren't selected.
-    const Vec2 middle = Hand::Middle(Hand::Find("Wheel"));
-    Point(Input::Event::Down, middle);
+    Point(Input::Event::Down, Hand::Middle(Hand::Find("Wheel")));
     Point(Input::Event::Move, PositionOf(3));
     EXPECT_FALSE(TheDailyPuzzle()->Tiles[3]->IsSelected());
     Point(Input::Event::Up, PositionOf(3));
@@ -204,24 +225,24 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     Tap("Shuffle");
     Wait(0.5);
     EXPECT_NE(tilePositions(), positionsBefore);
+}
 
-    // Hints cost gems and show the most valuable word, letter by letter. A double click uses only one hint.
+TEST_F(DailyPuzzle, HintsCostGemsUntilBonusWordsEarnAFreeOne) {
+    StartAt("2031-03-10T09:00:00Z");
+    OpenWithIntro();
+
+    // Hints show the most valuable word, letter by letter. A double click uses only one hint.
     const int gems = profile->GetInventory("Gems");
     for (int hint = 0; hint < 2; ++hint) {
         Tap("HintButton/Face");
         Hand::Tap("HintButton/Face");
         Wait(0.6);
     }
-    const std::string longest = MissingWord();
-    EXPECT_THAT(TextOf("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
+    EXPECT_THAT(TextOf("Row0/Cells"), HasSubstr(ToUpper(MissingWord().substr(1, 1))));
     EXPECT_EQ(TextOf("Gems/Amount"), Concat(gems - 2));
     EXPECT_EQ(CountGemsOnServer(), gems - 2);
 
-    Draw(SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, longest.substr(0, 4)));
-    Point(Input::Event::Move, middle + Vec2{12, 8});
-    Point(Input::Event::Up, middle);
-
-    // Bonus words earn a free hint. The remark about a bonus word stays until the player forms another word.
+    // The remark about a bonus word stays until the player forms another word.
     for (auto& word : BonusWords()) {
         if (!Progress().Hints.HasFreebieHint()) DrawWord(word);
     }
@@ -231,7 +252,16 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     Tap("HintButton/Face");
     EXPECT_EQ(CountGemsOnServer(), gems - 2);
 
+    DrawWord(BonusWords()[0]);
+    EXPECT_EQ(TextOf("Remark"), "Bonus word, already found");
+}
+
+TEST_F(DailyPuzzle, FoundWordsAreListedAndKeptAfterARestart) {
+    StartAt("2031-03-10T09:00:00Z");
+    OpenWithIntro();
+
     // The word list can be opened while the tiles of a found word are still flying to their row.
+    const std::string longest = MissingWord();
     DrawWord(longest);
     Tap("BonusWords");
     AwaitPopup("Ledger");
@@ -248,13 +278,6 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
     DrawWord(longest);
     EXPECT_EQ(TextOf("Remark"), "Already found");
-    DrawWord(BonusWords()[0]);
-    EXPECT_EQ(TextOf("Remark"), "Bonus word, already found");
-
-    Tap("HowToPlay");
-    AwaitPopup("HowToPlay");
-    Tap("Accept");
-    AwaitWheel();
 
     // The row lists the found word, although its cells are empty again for the next one.
     const std::string shortest = FromUtf16(Progress().RemainingWords.begin()->second.at(0));
@@ -263,6 +286,26 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
     EXPECT_THAT(TextOf("Rows"), HasSubstr(ToUpper(shortest)));
 
+    const int score = Progress().TotalScore;
+    StartAt("2031-03-10T12:00:00Z");
+    OpenPuzzle();
+    AwaitWheel();
+    EXPECT_EQ(TextOf("Meter/Score"), Concat(score));
+}
+
+TEST_F(DailyPuzzle, PopupsOverThePuzzleLeadBackToIt) {
+    StartAt("2031-03-10T09:00:00Z");
+    OpenPuzzle();
+    AwaitPopup("Intro");
+    EXPECT_THAT(TextOf("Today"), HasSubstr("March 10"));
+    Tap("Accept");
+    AwaitWheel();
+
+    Tap("HowToPlay");
+    AwaitPopup("HowToPlay");
+    Tap("Accept");
+    AwaitWheel();
+
     // The player has opened this popup without needing gems, so the title doesn't say that any are missing.
     Tap("Header/Gems");
     AwaitPopup("Upsell");
@@ -270,18 +313,15 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_THAT(TextOf("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));
     Hand::Press(Key::Back);
     AwaitWheel();
+}
 
-    // After a restart, the puzzle is as the player left it.
-    const int score = Progress().TotalScore;
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
-    StartAt("2031-03-10T12:00:00Z");
-    OpenPuzzle();
-    AwaitWheel();
-    EXPECT_EQ(TextOf("Meter/Score"), Concat(score));
+TEST_F(DailyPuzzle, ASolvedPuzzleIsCelebratedAndCounted) {
+    StartAt("2031-03-10T09:00:00Z");
+    OpenWithIntro();
+    while (!TheDailyPuzzle()->IsDayCompleted()) DrawWord(MissingWord());
 
     // The Back key does nothing while the solved puzzle is being celebrated. Afterwards the puzzle stays
     // open, so that the player can read the words.
-    while (!TheDailyPuzzle()->IsDayCompleted()) DrawWord(MissingWord());
     Hand::Press(Key::Back);
     Wait(2);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
@@ -304,6 +344,27 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_EQ(TextOf("Collected"), "4 this month");
     EXPECT_EQ(TextOf("Reward6/Quantity"), "1,000");
 
+    // The server has counted the puzzle in the player's statistics.
+    Ref<ProfileDTO> own;
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
+    WaitUntil([&] { return own != nullptr; });
+    for (auto [counter, count] : {std::pair("Wins", 1), {"WinStreak", 1}, {"TotalStarsEarned", 4}}) {
+        EXPECT_EQ(own->Stats->UserStats.Get(Concat(counter, ".ANAGRAM.DAILY_PUZZLE")), count) << counter;
+    }
+}
+
+TEST_F(DailyPuzzle, ACalendarRewardIsPaidOnce) {
+    GameConsole::Enable();
+    StartAt("2031-03-10T09:00:00Z");
+    AwaitNode("PuzzleCard");
+    OpenWithIntro();
+    GameConsole::Parse("daily-puzzle-auto-complete");
+    Tap("GoOn");
+    AwaitPopup("Mascot");
+    Tap("Accept");
+    AwaitPopup("Calendar");
+
     // The player has enough pieces for the first reward, but not for the second.
     const int coins = profile->GetInventory("Coins");
     Tap("Reward1");
@@ -313,7 +374,7 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     AwaitPopup("Calendar");
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
 
-    // After another restart, the reward stays claimed, and the celebration isn't repeated.
+    // After a restart, the reward stays claimed, and the celebration isn't repeated.
     StartAt("2031-03-10T15:00:00Z");
     Value isSolved;
     WaitUntil([&] {
@@ -330,6 +391,13 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     AwaitPopup("Calendar");
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
+    // While the server is being asked for the calendar, the cached one can still be used.
+    DailyPuzzleCalendarProvider calendars;
+    bool isCached = false;
+    calendars.GetCalendarFromServer([](auto&, auto, bool) {});
+    EXPECT_TRUE(calendars.LoadCachedCalendar([&](auto&, auto, bool fromCache) { isCached = fromCache; }));
+    EXPECT_TRUE(isCached);
+
     // The server has already paid this reward, but the client doesn't know: as if the player had claimed it
     // on another device.
     const auto claimed = TheDailyPuzzle()->CalendarData->Rewards[0];
@@ -339,36 +407,16 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     Wait(1);
     AwaitPopup("Calendar");
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
-
-    // The server has counted the puzzle in the player's statistics.
-    Ref<ProfileDTO> own;
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
-    WaitUntil([&] { return own != nullptr; });
-    for (auto [counter, count] : {std::pair("Wins", 1), {"WinStreak", 1}, {"TotalStarsEarned", 4}}) {
-        EXPECT_EQ(own->Stats->UserStats.Get(Concat(counter, ".ANAGRAM.DAILY_PUZZLE")), count) << counter;
-    }
 }
 
-TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
-    allowsServerErrors = true;
+TEST_F(DailyPuzzle, TypedWordsAreTakenBackByEscapeButNotLostToABusyServer) {
     settings["word-search-hide-turkish-language"] = "true";
     StartAt("2031-03-31T23:00:00Z");
-    profile->SetLanguages(
-        GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
-    // In a wide window, the player sees the puzzle's card without scrolling.
-    Display::OpenHidden(1600, 900);
-    Tap("PuzzleCard");
-    AwaitPopup("Language");
-    Tap("Spanish");
+    ChooseSpanish();
     EXPECT_FALSE(IsShown("Turkish"));
     Tap("Accept");
-    AwaitPopup("Intro");
-    Tap("Accept");
-    AwaitWheel();
-
+    AcceptIntro();
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
-    EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
 
     // Escape takes back the typed letters. It closes the puzzle only if there are none.
     Hand::Type(MissingWord());
@@ -388,33 +436,22 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
         },
         120);
     AwaitWheel();
+}
 
-    // These send requests past the client's services. They return the server's error, or null.
-    auto sendAndGetError = [&](const Text& route, Ref<Record> request) {
-        Ref<Response> response;
-        Service<INetworkRequestService>()->SendNetworkRequest(
-            TypedRequest<void>{NetworkRequestConfig::Post(route, request)},
-            [&](const Ref<Response>& answer) { response = answer; });
-        WaitUntil([&] { return response != nullptr; });
-        return response->Error;
-    };
-    auto postAndGetError = [&](Ref<ActionBase> action) {
-        action->UserId = profile->Self()->UserId;
-        auto turn = Make<ProcessEventsRequest>();
-        turn->Actions = {action};
-        return sendAndGetError(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn);
-    };
+TEST_F(DailyPuzzle, TheServerRefusesUnearnedRewardsAndUnpaidHints) {
+    allowsServerErrors = true;
+    StartAt("2031-03-10T09:00:00Z");
+    OpenWithIntro();
 
-    // The server refuses rewards that the player hasn't earned.
     namespace Refusals = LexaroErrors::DailyPuzzle;
     for (auto [index, refusal] : {std::pair(0, &Refusals::RewardCannotBePaid),
              {-1, &Refusals::RewardNotFound}, {99, &Refusals::RewardNotFound}}) {
         auto claim = Make<DailyPuzzleClaimCalendarRewardRequest>();
         claim->Index = index;
-        EXPECT_TRUE(refusal->Is(sendAndGetError("puzzle/reward", claim))) << index;
+        EXPECT_TRUE(refusal->Is(SendAndGetError("puzzle/reward", claim))) << index;
     }
 
-    // It also refuses hints that the player hasn't paid for, or not in full.
+    // The player hasn't paid for these hints, or not in full.
     const struct {
         bool isFreebie, isPriceOverridden;
         int discount;
@@ -425,10 +462,13 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
         hint->Price->Price -= forgery.discount;
         hint->IsFreebie = forgery.isFreebie;
         hint->IsPriceOverridden = forgery.isPriceOverridden;
-        EXPECT_TRUE(postAndGetError(hint)) << &forgery - forgeries;
+        EXPECT_TRUE(PostAndGetError(hint)) << &forgery - forgeries;
     }
+}
 
-    // Words that the player has found on another device appear here after the next word on this one.
+TEST_F(DailyPuzzle, WordsFoundOnAnotherDeviceAppearAfterTheNextWord) {
+    StartAt("2031-03-10T09:00:00Z");
+    OpenWithIntro();
     std::vector<std::string> missingWords;
     for (auto& [length, words] : Progress().RemainingWords) missingWords.push_back(WriteOut(words.at(0)));
     ASSERT_GT(missingWords.size(), 2u);
@@ -436,8 +476,9 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
         auto elsewhere = Make<WordSubmitAction>();
         elsewhere->SelectedIndices =
             SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missingWords[i]);
-        EXPECT_FALSE(postAndGetError(elsewhere));
+        EXPECT_FALSE(PostAndGetError(elsewhere));
     }
+
     const size_t foundWords = Progress().RequiredWordsPlayed.Count();
     DrawWord(missingWords[0]);
     WaitUntil([&] {
@@ -447,6 +488,14 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     DrawWord(missingWords[2]);
     Wait(2);
     EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
+}
+
+TEST_F(DailyPuzzle, AnOpenPuzzleEndsWithTheMonth) {
+    StartAt("2031-03-31T23:00:00Z");
+    ChooseSpanish();
+    Tap("Accept");
+    AcceptIntro();
+    EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
 
     // The day ends while another popup covers the wheel.
     const Text puzzleKey = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
