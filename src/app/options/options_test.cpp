@@ -443,7 +443,7 @@ TEST_F(Options, TheBanPopupStaysOpenUntilTheBanEnds) {
     EXPECT_EQ(TextOf("Message"), "Your account has been closed for breaking the terms of service.");
 }
 
-TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
+TEST_F(Options, ABlockedPlayerCanBeUnblocked) {
     Start();
     struct Chat : ChatRoomLexaroService {
         std::vector<int> blocked{8334173};
@@ -454,15 +454,16 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     auto chat = Make<Chat>();
     CommonServiceFactory::Register<IChatRoomLexaroService>(chat);
 
-    // The list of blocked players.
     OpenSettings();
     TapAndWait("Blocked");
     AwaitPopup("BlockListPopupContent");
     TapAndWait("Unblock");
     EXPECT_TRUE(chat->blocked.empty() && IsShown("Message"));
-    popups->DestroyAllPopups();
+}
 
-    // The language of a new game. While this popup is open, the header doesn't lie above popups.
+TEST_F(Options, TheLanguageOfANewGameIsChosenInFrontOfTheHeader) {
+    Start();
+    // The header lies above popups, except while this one is open.
     Service<IRewardService> header;
     header->EnableHeader("Popups");
     std::vector<GameLocale> acceptedLanguages;
@@ -479,8 +480,10 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     EXPECT_EQ(acceptedLanguages, std::vector{Spanish});
     EXPECT_EQ(header->GetSortingLayer(), "Popups");
     header->DisableHeader();
+}
 
-    // What the player allows: personal adverts, tracking and notifications.
+TEST_F(Options, WhatThePlayerAllowsIsReportedToAdsTrackingAndNotifications) {
+    Start();
     struct Ads : QuietAds, QuietTracking {
         std::vector<std::string> answers;
         void UpdateGdpr(bool consent) override { answers.push_back(consent ? "consent" : "no consent"); }
@@ -499,13 +502,17 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     AwaitPopup("PushUpsellPopupContent");
     TapAndWait("Accept");
     EXPECT_EQ(ads->answers, (std::vector<std::string>{"no consent", "later", "push"}));
+}
 
-    // A recovery link that is used up, and then one whose answer is lost.
+TEST_F(Options, AFailedRecoveryByLinkIsExplained) {
+    Start();
+    // This link is used up.
     OpenPage(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
     AwaitPopup("ZizSupportPopupContent");
     EXPECT_EQ(TextOf("Message"), "Recovery token expired.");
     popups->DestroyAllPopups();
 
+    // The answer about this one is lost.
     ControlServer("route=player/secret&faults=500");
     OpenPage(NavigationViews::POPUP_ACCOUNT_RECOVERY, "anybodys");
     AwaitPopup("NetworkTimeoutPopupContent");
