@@ -66,8 +66,6 @@ TEST(AddressCards, AreReadInAllCommonFormats) {
 
 namespace {
 
-struct Contacts : testing::Test, RunningGame {};
-
 // The code that the player has got for the phone number. It is in the inbox: "Lexaro: 1234".
 Text CodeOf(const Server::Testing::Client& client) {
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
@@ -76,6 +74,79 @@ Text CodeOf(const Server::Testing::Client& client) {
     }
     return "";
 }
+
+struct Contacts : testing::Test, RunningGame {
+    static constexpr std::string_view FindFriends = "AddressBookFindFriendsPopupContentPopup";
+    static constexpr std::string_view NumberInput = "PhoneNumberInputPopupContentPopup";
+    static constexpr std::string_view CodeInput = "PhoneNumberVerifySMSPopupContentPopup";
+    static constexpr std::string_view ContactList = "AddressBookContactListPopupContentPopup";
+    Service<IAddressBookService> addressBook;
+
+    // The player lives in the United States. The address book has two cards with Alma's number.
+    Contacts() {
+        const auto home = Device::DataFolder() / "home";
+        std::filesystem::create_directories(home);
+        WriteFile(home / "people.vcf",
+            AsBytes(
+                "BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"
+                "BEGIN:VCARD\nFN:Alma (SIM)\nTEL:(030) 555 666 77\nEND:VCARD\n"));
+        setenv("HOME", home.c_str(), true);
+        setenv("LANG", "en_US.UTF-8", true);
+    }
+    ~Contacts() override {
+        unsetenv("LANG");
+        setenv("HOME", _realHome.c_str(), true);
+    }
+
+    // Alma, who has verified her number on another device.
+    static Server::Testing::Player RegisterAlma() {
+        const Server::Testing::Player alma(Service<NetworkService>()->BaseUrl, "Alma");
+        AuthenticateRequest number;
+        number.CountryCode = "49";
+        number.PhoneNumber = "30 55566677";
+        EXPECT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(number)));
+        VerifyRequest proof;
+        proof.Code = "none";
+        EXPECT_TRUE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
+        proof.Code = CodeOf(alma);
+        EXPECT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
+        return alma;
+    }
+
+    void Accept(std::string_view popup) { Tap(Concat(popup, "/Card/Accept")); }
+    void OpenNumberInput() {
+        addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
+        Accept(FindFriends);
+        AwaitNode(NumberInput);
+    }
+    // The page for the code leads to the inbox, where the player finds it.
+    void EnterCodeFromInbox() {
+        Tap(Concat(CodeInput, "/Card/container/Content/Inbox"));
+        WaitUntil([] { return Shows("Messages", "Lexaro: "); });
+        const std::string messages = TextOf("Messages");
+        Hand::Press(Key::Back);
+        WaitUntil([] { return !IsShown("InboxPopupContentPopup"); });
+        Hand::Type(messages.substr(messages.find("Lexaro: ") + 8, 4));
+        Accept(CodeInput);
+    }
+    // Goes through the steps that connect the address book, from the number to the file with the cards.
+    void GiveNumberAndCards() {
+        Hand::Type("123456789");
+        Accept(NumberInput);
+        AwaitNode(CodeInput);
+        EnterCodeFromInbox();
+        WaitUntil([] { return Shows("FileChooserPopupContentPopup", "people.vcf"); });
+        Tap("people.vcf");
+    }
+    void ConnectAddressBook() {
+        OpenNumberInput();
+        GiveNumberAndCards();
+        AwaitNode(ContactList);
+    }
+
+private:
+    const std::string _realHome = std::getenv("HOME");
+};
 
 }
 
@@ -130,47 +201,10 @@ TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
     EXPECT_TRUE(alma.Failure(Kindrel::HttpMethod::Post, "address-book/sync", Server::Pack(contacts)));
 }
 
-TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
-    constexpr std::string_view FindFriends = "AddressBookFindFriendsPopupContentPopup";
-    constexpr std::string_view NumberInput = "PhoneNumberInputPopupContentPopup";
-    constexpr std::string_view CodeInput = "PhoneNumberVerifySMSPopupContentPopup";
-    constexpr std::string_view ContactList = "AddressBookContactListPopupContentPopup";
-    auto accept = [&](std::string_view popup) { Tap(Concat(popup, "/Card/Accept")); };
-
-    // The player's address book has two cards with Alma's number.
-    const auto home = Device::DataFolder() / "home";
-    std::filesystem::create_directories(home);
-    WriteFile(home / "people.vcf",
-        AsBytes(
-            "BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"
-            "BEGIN:VCARD\nFN:Alma (SIM)\nTEL:(030) 555 666 77\nEND:VCARD\n"));
-    const std::string realHome = std::getenv("HOME");
-    setenv("HOME", home.c_str(), true);
+TEST_F(Contacts, TheListOfCountriesBeginsAtThePlayersOwn) {
     Start();
+    OpenNumberInput();
 
-    // Alma has verified her number on another device.
-    const Server::Testing::Player alma(Service<NetworkService>()->BaseUrl, "Alma");
-    AuthenticateRequest number;
-    number.CountryCode = "49";
-    number.PhoneNumber = "30 55566677";
-    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(number)));
-    VerifyRequest proof;
-    proof.Code = "none";
-    EXPECT_TRUE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
-    proof.Code = CodeOf(alma);
-    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
-
-    // The game offers a special tile style to players whom friends can find by their phone number.
-    const auto butterfly = Service<IVanityService>()->GetTileModel("Tile.Friends.Butterfly");
-    EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
-    butterfly->Collect();
-    AwaitPopup("SocialButterflyUpsell");
-    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
-    setenv("LANG", "en_US.UTF-8", 1);
-    accept(FindFriends);
-    AwaitNode(NumberInput);
-
-    // The list of countries scrolls to the player's own.
     Tap("Number/Code");
     WaitUntilStill();
     bool isInSight = false;
@@ -185,46 +219,43 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     EXPECT_TRUE(isInSight) << "The list must scroll to this country, not to Canada, which has the same code";
     Hand::Press(Key::Back);
     WaitUntil([] { return !IsShown("PhoneCodePopupContentPopup"); });
+}
+
+TEST_F(Contacts, ACodeFromTheInboxVerifiesThePlayersNumber) {
+    Start();
+    OpenNumberInput();
 
     // The player gives a number that is too short, and then the right one.
     Hand::Type("12");
-    accept(NumberInput);
+    Accept(NumberInput);
     AwaitNode("Wrong");
     Tap("Number/Digits");
     Hand::Type("3456789");
-    accept(NumberInput);
+    Accept(NumberInput);
     AwaitNode(CodeInput);
     Tap(Concat(CodeInput, "/Card/Close"));
     WaitUntil([&] { return !IsShown(CodeInput); });
 
     // After a code was sent, the player has to wait before another number gets one. The last code can still
     // be entered if the player gives the same number again.
-    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
-    accept(FindFriends);
-    AwaitNode(NumberInput);
+    OpenNumberInput();
     Hand::Type("99");
-    accept(NumberInput);
+    Accept(NumberInput);
     WaitUntil([] { return IsShown("Wrong") && TextOf("Wrong").starts_with("A code was sent just now"); });
     Tap("Number/Digits");
     for (int digit = 0; digit < 2; ++digit) Hand::Press(Key::Backspace);
     Hand::Type("123456789");
-    accept(NumberInput);
+    Accept(NumberInput);
     AwaitNode(CodeInput);
 
-    // The code is in the inbox.
-    Tap(Concat(CodeInput, "/Card/container/Content/Inbox"));
-    WaitUntil([] { return Shows("Messages", "Lexaro: "); });
-    const std::string messages = TextOf("Messages");
-    Hand::Press(Key::Back);
-    WaitUntil([] { return !IsShown("InboxPopupContentPopup"); });
-    Hand::Type(messages.substr(messages.find("Lexaro: ") + 8, 4));
-    accept(CodeInput);
+    EnterCodeFromInbox();
+    AwaitNode("FileChooserPopupContentPopup");
+}
 
-    // Now the player chooses the file with the address book, and finds Alma.
-    WaitUntil([] { return Shows("FileChooserPopupContentPopup", "people.vcf"); });
-    Tap("people.vcf");
-    AwaitPopup("SocialButterflyCongratulations");
-    Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
+TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
+    Start();
+    const auto alma = RegisterAlma();
+    ConnectAddressBook();
     WaitUntil([] { return Shows("Contact/Player", "Cousin Alma | Alma"); });
     WaitUntilStill();
     EXPECT_FALSE(Shows(ContactList, "SIM"))
@@ -236,26 +267,30 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     WaitUntil([&] { return !Shows(ContactList, "Alma"); });
     chat->SetUserBlocked(alma.userId, false);
 
-    EXPECT_EQ(Service<IAddressBookService>()->ContactName(alma.userId), "Cousin Alma");
+    EXPECT_EQ(addressBook->ContactName(alma.userId), "Cousin Alma");
     Ref<LexaroProfileModel> profile;
     Service<ILexaroProfileService>()->GetProfile(
         alma.userId, [&](const auto& answer) { profile = answer.Data; });
     WaitUntil([&] { return profile != nullptr; });
     EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
-    EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
+    EXPECT_TRUE(addressBook->IsConnected());
+}
 
-    // The player can also find Alma by the name in the address book: in the search for friends, and in a game
-    // room, although the server knows her only as Alma.
-    ASSERT_FALSE(alma.Failure(
-        Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
-    for (int popups = 0; popups < 2; ++popups) {
-        Hand::Press(Key::Back);
-        Wait(1);
-    }
+// The server knows Alma only by the name that she has given herself.
+TEST_F(Contacts, FriendsAreFoundByTheirNamesInTheAddressBook) {
+    Start();
+    const auto alma = RegisterAlma();
+    ConnectAddressBook();
+    Wait(1);
+    Hand::Press(Key::Back);
+    AwaitNoPopup();
+
+    // In the search for friends.
     Tap("FriendsTab");
     Tap("Find");
     Hand::Type("cousin");
     AwaitNode("InviteCard");
+    Service<ChatRoomService> chat;
     chat->SetUserBlocked(alma.userId, true);
     AwaitNode("Hits/Content/Nothing");
     chat->SetUserBlocked(alma.userId, false);
@@ -263,6 +298,10 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
         Hand::Press(Key::Back);
         Wait(1);
     }
+
+    // In a game room.
+    ASSERT_FALSE(alma.Failure(
+        Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
     Tap("RoomsButton");
     Tap("Room-coffee-table");
     Tap("Accept");
@@ -279,6 +318,23 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Wait(3);  // until the server has answered
     WaitUntilStill();
     EXPECT_TRUE(IsShown(row));
+}
+
+// The game offers this tile style to players whom friends can find by their phone number.
+TEST_F(Contacts, ConnectingTheAddressBookEarnsATileStyle) {
+    Start();
+    const auto alma = RegisterAlma();
+    const auto butterfly = Service<IVanityService>()->GetTileModel("Tile.Friends.Butterfly");
+    EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
+    butterfly->Collect();
+    AwaitPopup("SocialButterflyUpsell");
+    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
+    Accept(FindFriends);
+    AwaitNode(NumberInput);
+    GiveNumberAndCards();
+    AwaitPopup("SocialButterflyCongratulations");
+    Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
+    WaitUntil([] { return Shows("Contact/Player", "Cousin Alma | Alma"); });
 
     // The player gets the tile style, and can use it.
     WaitUntil([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
@@ -288,6 +344,4 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Service<IPopupsService>()->OpenPopup(Make<SocialVipConfig>());
     Tap("Equip");
     WaitUntil([] { return Shows("Grid", "Butterfly"); });
-    unsetenv("LANG");
-    setenv("HOME", realHome.c_str(), true);
 }
