@@ -211,7 +211,7 @@ TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
     EXPECT_EQ(bob.ReadMessages(room), "Where is he?");
 }
 
-TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
+TEST_F(Chat, TheLobbyAnnouncesOnlyWhatPlayersHaveWritten) {
     Start();
     const Talker ann("Anna");
     const auto game = CreateGame(Lexaro::GameMode::MODERN, {ann.userId});
@@ -224,10 +224,11 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(invitation), nullptr);
     Wait(1);
     Skip(TimeSpan::FromMinutes(2));
-    WaitUntil([&] { return chatRooms->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
+    const auto chat = chatRooms->TryGetChatRoomModel(room);
+    WaitUntil([&] { return chat->RealMessagesCount == 1; });
     EXPECT_EQ(UnreadCount(room), 0);
 
-    // In the lobby, a message brings a badge on the card of the match, and a toast that leads to the chat.
+    // A message brings a badge on the card of the match, and a toast that leads to the chat.
     ann.SendMessage(room, "Hi! <size=200>Ready</size> for a game? 😀");
     WaitUntil([] { return Shows("ToastCard", "Anna has written to you."); });
     WaitUntilStill();
@@ -238,10 +239,15 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled())
         << "In this chat, Anna's picture can't be clicked";
     // The line "1 new message" stands above Anna's message.
-    const auto chat = chatRooms->TryGetChatRoomModel(room);
     const auto heading = std::ranges::find(chat->Messages, chat->PendingMessageModel);
     EXPECT_TRUE(heading + 1 < chat->Messages.end() && heading[1]->Message.View().starts_with("Hi!"));
-    Wait(0.5);
+}
+
+TEST_F(Chat, MessagesKeepTheirOrderAndAnUnsentTextWaitsInTheField) {
+    Start();
+    const Talker ann("Anna");
+    const Text room = EnterMatchAfterHiFrom(ann);
+    OpenChat();
 
     // The Enter key sends the text, and the player can write on at once. The same words can be sent twice.
     // The server is busy at first, but still gets the messages in their order.
@@ -253,10 +259,10 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     WaitUntilStill();
     EXPECT_TRUE(IsShown("Cooldown"));
     WaitUntil([&] {
-        return ann.ReadMessages(room).ends_with(
-            "| Sure, and I have the best letters that I have had for a very long time | ok | ok");
+        return ann.ReadMessages(room) ==
+            "Hi! | Sure, and I have the best letters that I have had for a very long time | ok | ok";
     });
-    EXPECT_EQ(chatRooms->TryGetChatRoomModel(room)->RealMessagesCount, 5);
+    EXPECT_EQ(chatRooms->TryGetChatRoomModel(room)->RealMessagesCount, 4);
 
     // The back key leaves the chat at once. The text that wasn't sent is kept for the next visit.
     Hand::Press(Key::Back);
@@ -270,29 +276,65 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Skip(TimeSpan::FromHours(24));
     OpenChat();
     EXPECT_EQ(*MessageField().text, "too fast");
+}
 
-    // Although a message couldn't be sent, the player can send quick reactions and go on writing.
+TEST_F(Chat, AMessageThatCannotBeSentKeepsItsPlaceAndStopsNothing) {
+    Start();
+    const Talker ann("Anna");
+    const Text room = EnterMatchAfterHiFrom(ann);
+    OpenChat();
     ControlServer("route=chatroom/sendMessage&faults=400");
+    Hand::Type("Hello!");
     Tap("Send");
     WaitUntil([] { return IsShown("Unsent"); });
+
+    // The player can still send quick reactions and go on writing.
     Tap("Smile");
     Tap("QuickEmote.005");
     WaitUntilStill();
     Hand::Type("Nice");
     Wait(0.5);
     EXPECT_EQ(*MessageField().text, "Nice") << "The keyboard writes although the quick reactions are open";
-    EXPECT_TRUE(ann.ReadMessages(room).ends_with("Take your time. | QuickEmote.005"));
+    EXPECT_EQ(ann.ReadMessages(room), "Hi! | QuickEmote.005");
 
-    EXPECT_TRUE(Shows("Messages", "Today"));
+    // When Anna is unblocked, the client loads the messages again.
+    chatRooms->SetUserBlocked(ann.userId, true);
+    WaitUntil([] { return !Shows("Messages", "Hi!"); });
+    chatRooms->SetUserBlocked(ann.userId, false);
+    WaitUntil([] { return Shows("Messages", "Hi!"); });
+    const auto& messages = chatRooms->TryGetChatRoomModel(room)->Messages;
+    const auto unsent = std::ranges::find(messages, true, [](auto& line) { return line->IsUnsent; });
+    ASSERT_NE(unsent, messages.end());
+    EXPECT_EQ(unsent[1]->Message, "QuickEmote.005");
+}
+
+TEST_F(Chat, EachDayHasAHeadingAndAnswersStandBelowWhatTheyAnswer) {
+    Start();
+    const Talker ann("Anna");
+    const Text room = EnterMatchAfterHiFrom(ann);
     Skip(TimeSpan::FromHours(24));
+    OpenChat();
+    WriteMessage("Hello!");
+    WaitUntilStill();
+    EXPECT_TRUE(Shows("Messages", "Today"));
+
+    Skip(TimeSpan::FromHours(24));
+    Hand::Type("Nice");
     ann.SendMessage(room, "Good morning!");
-    // The player answers before the message is shown. The answer still stands below it.
+    // The player answers before the message is shown.
+    const auto chat = chatRooms->TryGetChatRoomModel(room);
     WaitUntil([&] { return Service<ChatRoomLexaroService>()->FirstDateInBatch(*chat).has_value(); });
     Hand::Press(Key::Enter);
     WaitUntil([] { return Shows("Messages", "Good morning!") && Shows("Messages", "Nice"); });
     EXPECT_EQ(chat->Messages.back()->Message, "Nice");
     EXPECT_TRUE(Shows("Messages", "Yesterday") && Shows("Messages", "Today"));
+}
 
+TEST_F(Chat, ItsSettingsBlockAndMuteTheOtherPlayer) {
+    Start();
+    const Talker ann("Anna");
+    const Text room = EnterMatchAfterHiFrom(ann);
+    OpenChat();
     Service<ILexaroPlayerService> players;
     players->FavoritePlayer(players->GetPlayer(ann.userId), true);
     AwaitNode("Member/Avatar/Starred/Star");
@@ -310,21 +352,28 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     AwaitNode("Unblock");
     WaitUntilStill();
     EXPECT_FALSE(ann.SendMessage(room, "Hello?"));
-    EXPECT_FALSE(Shows("Messages", "Your move"));
+    EXPECT_FALSE(Shows("Messages", "Hi!"));
     Tap("Unblock");
-    WaitUntil([] { return Shows("Messages", "Your move"); });
+    WaitUntil([] { return Shows("Messages", "Hi!"); });
     EXPECT_FALSE(IsShown("Member/Avatar/Starred/Star")) << "Blocking Anna has also ended the friendship";
-    const auto unsent = std::ranges::find(chat->Messages, true, [](auto& line) { return line->IsUnsent; });
-    ASSERT_NE(unsent, chat->Messages.end()) << "The messages were loaded again";
-    EXPECT_EQ(unsent[1]->Message, "QuickEmote.005") << "It has kept its place";
-    Tap("Mute");
-    WaitUntil([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
-    LeaveChat();
 
-    // The summary of the match waits until the player leaves the chat. The chat shows the result, too.
+    Tap("Mute");
+    WaitUntil([] { return Shows("Messages", "Muted") && !Shows("Messages", "Hi!"); });
+    LeaveChat();
+    Quit();
+    Start();
+    EXPECT_TRUE(chatRooms->IsUserMuted(ann.userId));
+}
+
+TEST_F(Chat, TheSummaryOfAMatchWaitsUntilThePlayerLeavesTheChat) {
+    Start();
+    const Talker ann("Anna");
+    const auto game = CreateGame(Lexaro::GameMode::MODERN, {ann.userId});
+    EnterGame(game->GameId);
     ASSERT_TRUE(LayWord(0));
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+
     OpenChat();
     ProcessEventsRequest resignation;
     resignation.Actions.emplace_back(Make<PassTurnAction>())->UserId = ann.userId;
@@ -335,12 +384,10 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     LeaveChat();
     WaitUntil([] { return IsShown("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
     WaitUntilStill();
+
+    // The chat shows the result, too.
     OpenChat("OpenChat");
     EXPECT_TRUE(Shows("MatchSummary", "Anna"));
-
-    Quit();
-    Start();
-    EXPECT_TRUE(chatRooms->IsUserMuted(ann.userId));
 }
 
 TEST_F(Chat, AToastOpensTheChatBeforeAndAfterAMatch) {
