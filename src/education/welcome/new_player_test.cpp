@@ -93,11 +93,18 @@ struct NewPlayer : testing::Test, RunningMatch {
         AwaitText("Bubble/Words", "Drag your tiles");
         WaitUntilStill();
     }
+    // After the second word, the guide explains the boosters, which are open now.
+    void AwaitBoosterLesson() {
+        WaitUntil([] {
+            return IsShown("Bubble/Words") && TextOf("Bubble/Words").find("costs gems") != std::string::npos;
+        });
+        Wait(1.5);
+    }
 };
 
 }
 
-TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
+TEST_F(NewPlayer, IsGreetedAndGetsARackWithACommonWord) {
     AcceptTermsAndBegin();
     WaitUntilStill();
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
@@ -106,7 +113,6 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     const auto words =
         FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar)->Dawg(),
             {GameLocale::English_US, rack});
-    // The player finds a common word in the first rack.
     EXPECT_TRUE(!words.empty() && words.begin()->first >= 5) << rack;
 
     // No tile is laid while the greeting is on the screen.
@@ -116,7 +122,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     WaitUntil([] { return IsShown("Bubble/Words"); });
     WaitUntilStill();
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Drag your tiles")) << TextOf("Bubble/Words");
+}
 
+TEST_F(NewPlayer, CanOpenPanelsAndPassWhileTheGuideIsThere) {
+    BeginFirstTurn();
     // The guide disappears while the player looks at something else.
     for (const char* panel : {"TileBag", "Menu"}) {
         Tap(panel);
@@ -139,8 +148,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     Wait(0.5);
     Hand::Press(Key::Back);
     WaitUntil([] { return IsShown("Bubble/Words"); }, 1);
-    Wait(0.5);
+}
 
+TEST_F(NewPlayer, SeesWhyAWordIsRefused) {
+    BeginFirstTurn();
     Tap("Play");
     Wait(0.5);
     EXPECT_EQ(TextOf("Lines/Reason"), "Lay a word first");
@@ -158,6 +169,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
         EXPECT_TRUE(IsShown("Bubble/Words"));
     };
     // A single letter is no word.
+    const auto rack = Rack();
     Hand::Type(rack.substr(0, 1));
     Wait(0.5);
     Tap("Play");
@@ -174,7 +186,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
         Wait(0.5);
     }
     expectRefusal();
+}
 
+TEST_F(NewPlayer, CanLeaveAndUseBoostersAfterTwoWords) {
+    BeginFirstTurn();
     ASSERT_TRUE(LayWord());
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Finish your word")) << TextOf("Bubble/Words");
     Tap("Play");
@@ -184,26 +199,29 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     WaitUntil([] { return !IsShown("Ftue_VM"); }, 3);
     AwaitTurn();
 
-    // The player can only leave the match after the second word.
     EXPECT_NE(Hand::Obstacle("Back"), "");
     Tap("Boost_QuickWordV2Boost");
     Wait(8);
     EXPECT_EQ(TextOf("BoostMessage"), "Boosters open after your first 2 words");
-    PlayAWord();
-    // The guide explains the boosters, which are open now.
-    WaitUntil([] {
-        return IsShown("Bubble/Words") && TextOf("Bubble/Words").find("costs gems") != std::string::npos;
-    });
-    Wait(1.5);
 
+    PlayAWord();
+    AwaitBoosterLesson();
+    Tap("Back");
+    AwaitLobby();
+    EXPECT_EQ(profile->Self()->Xp, 0) << "A match pays only when it ends";
+}
+
+TEST_F(NewPlayer, IsChallengedAndSeesHomeExplainedOnce) {
+    BeginFirstTurn();
+    PlayAWord();
+    PlayAWord();
+    AwaitBoosterLesson();
     Service<IGameDataService> games;
     WaitUntil([&] { return games->Games().size() == 2; });
     EXPECT_EQ(games->Games().back()->CurrentPlayerId, profile->Self()->UserId);
 
     Tap("Back");
     AwaitLobby();
-    // A match pays only when it ends.
-    EXPECT_EQ(profile->Self()->Xp, 0);
     AwaitNode("Floating/Buttons/NextStep");
     EXPECT_TRUE(TextOf("Floating/Words").starts_with("This is home")) << TextOf("Floating/Words");
     Tap("Floating/Buttons/NextStep");
