@@ -68,6 +68,34 @@ struct Tutorial : testing::Test, RunningMatch {
         return view;
     }
 
+    // ---- Tutorials of the game ----
+
+    static Ref<FtueSequence> ScriptOf(const FtueConfiguration::Sequence& tutorial) {
+        if (!tutorial.Explains.empty()) return FtueSequence::FromExplanations(tutorial.Explains);
+        const Text folder = Replace(tutorial.Config.assetBundleName, ".ab", "");
+        return Assets::Load<FtueSequence>(Concat(folder, '/', tutorial.Config.assetName));
+    }
+    // Puts simple nodes where the tutorial looks for what it explains, and returns them.
+    static std::vector<Weak<Node>> AddStandIns(const FtueSequence& script) {
+        constexpr const char* beginning =
+            R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")";
+        std::vector<Weak<Node>> standIns;
+        for (auto& step : script.Steps) {
+            if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
+            Node* parent = &Hand::Find("MatchScreen/Match/Panels");
+            for (auto& part : Split(step.LookupObject, "|")) {
+                const auto standIn = Template::Parse(Concat(beginning, part, "\"}"));
+                parent = &standIn->Instantiate(parent);
+                standIns.emplace_back(parent);
+            }
+        }
+        return standIns;
+    }
+    // Like Wait, but with longer frames, for tests that have to wait for a long time.
+    void PassTime(double seconds) {
+        for (; seconds > 0; seconds -= 0.1) Frame(0.1);
+    }
+
 private:
     Connection _console;
 };
@@ -438,23 +466,19 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
     StartWithConsole();
     Wait(1);
     EnterGame(CreateGame()->GameId);
-    // Like Wait, but with longer frames: this test has to wait for a long time.
-    auto passTime = [&](double seconds) {
-        for (; seconds > 0; seconds -= 0.1) Frame(0.1);
-    };
     auto tapAndPassTime = [&](const char* button) {
         Tap(button);
-        passTime(0.6);
+        PassTime(0.6);
     };
     auto takeBack = [&] {
         Hand::Press(Key::Back);
-        passTime(0.5);
+        PassTime(0.5);
         ASSERT_EQ(Rack().find('.'), std::string::npos) << Rack();
     };
 
-    passTime(1);
+    PassTime(1);
     StopLesson();
-    passTime(0.5);
+    PassTime(0.5);
     ASSERT_TRUE(LayWord());
     std::vector<std::tuple<Text, int, bool>> laidTiles;
     for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
@@ -493,30 +517,10 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
         {"a popup that is taken away", false, openAndRemovePopup},
     };
 
-    // Puts simple nodes where the tutorial looks for what it explains, and returns them.
-    constexpr const char* beginningOfStandIn =
-        R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")";
-    auto addStandIns = [&](const FtueSequence& script) {
-        std::vector<Weak<Node>> standIns;
-        for (auto& step : script.Steps) {
-            if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
-            Node* parent = &Hand::Find("MatchScreen/Match/Panels");
-            for (auto& part : Split(step.LookupObject, "|")) {
-                const auto standIn = Template::Parse(Concat(beginningOfStandIn, part, "\"}"));
-                parent = &standIn->Instantiate(parent);
-                standIns.emplace_back(parent);
-            }
-        }
-        return standIns;
-    };
-
     int shownCount = 0;
     for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
         const Text type = EnumName(tutorial.SequenceType);
-        auto script = tutorial.Explains.empty()
-            ? Assets::Load<FtueSequence>(
-                  Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
-            : FtueSequence::FromExplanations(tutorial.Explains);
+        const auto script = ScriptOf(tutorial);
         const auto hasStep = [&](FtueStepType step) {
             return std::ranges::count(script->Steps, step, &FtueStep::StepType) > 0;
         };
@@ -530,16 +534,16 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
         for (auto& [name, endsAll, leave] : waysToLeave) {
             SCOPED_TRACE(Concat(type, ", ", name));
             if (target.Empty() && name == std::string_view("its target")) continue;
-            const auto standIns = addStandIns(*script);
+            const auto standIns = AddStandIns(*script);
 
             StartLesson(type);
-            passTime(1.2);  // tutorials begin with a short delay
+            PassTime(1.2);  // tutorials begin with a short delay
             // A tutorial may have ended already, if what it explains isn't there today.
             if (triggers->FtueRunning()) {
                 ++shownCount;
                 leave();
             }
-            passTime(0.6);
+            PassTime(0.6);
             EXPECT_FALSE(endsAll && triggers->FtueRunning());
             while (triggers->FtueRunning()) goOn();
             EXPECT_FALSE(IsShown("Ftue_VM"));
