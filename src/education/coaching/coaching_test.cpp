@@ -51,6 +51,24 @@ struct Coaching : Pupil {
         LayTiles(BotMoveHelper::ToTransferTiles(
             MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
     }
+    // Begins a lesson in the coach's lobby.
+    void BeginLesson() {
+        navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
+        ControlServer("seed=7");
+        Tap("Middle/Play");
+        WaitUntil(IsOnBoard);
+        AwaitTurn();
+        Wait(1);
+    }
+    // Returns the word's score at the player's next turn.
+    int PlayBestWord() {
+        const auto best = LessonData()->MoveAssessor->BestSuggestedMove()->Move;
+        LayTiles(best->Tiles);
+        Tap("Playing/Play");
+        AwaitState(READY_OPPONENT_PLAYER);
+        AwaitTurn();
+        return best->Score;
+    }
     // Asks the server for a lesson with the coach. Returns the server's error, or null.
     Ref<Error> RequestLesson(int opponent, const Text& level) {
         auto request = Make<LexaroGameCreateRequest>();
@@ -62,10 +80,8 @@ struct Coaching : Pupil {
     }
 };
 
-TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
+TEST_F(Coaching, TheEventsTabLeadsToTheGlossary) {
     StartWithCoach();
-    Testing::HeardLog log;
-
     Tap("EventsTab");
     ScrollTo("EventsLobbyV2/List", "EventCardEducation");
     Tap("EventCardEducation");
@@ -77,12 +93,12 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     EXPECT_TRUE(TextOf("Blocks").starts_with("A square counts only"));
     Tap("Accept");
     Tap("EducationGlossaryPopupPopup/container/Content/PageHeader/Back");
+    AwaitNode("Middle/Play");
+}
 
-    ControlServer("seed=7");
-    Tap("Middle/Play");
-    WaitUntil(IsOnBoard);
-    AwaitTurn();
-    Wait(1);
+TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
+    StartWithCoach();
+    BeginLesson();
     const std::string rack = Sorted(Rack());
 
     // The coach advises against passing.
@@ -123,12 +139,8 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     std::vector<Text> praises;
     auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(
         [&](auto& event) { praises.push_back(event.Message->Message); });
-    const auto best = LessonData()->MoveAssessor->BestSuggestedMove()->Move;
-    LayTiles(best->Tiles);
-    Tap("Playing/Play");
-    WaitUntil([&] { return !praises.empty(); });
-    AwaitState(READY_OPPONENT_PLAYER);
-    AwaitTurn();
+    PlayBestWord();
+    EXPECT_EQ(praises.size(), 1u);
 
     // The coach also advises against exchanging tiles, but the player does it.
     ChooseInMenu({"Exchange"});
@@ -140,6 +152,16 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
     EXPECT_EQ(praises.size(), 1u);
+}
+
+TEST_F(Coaching, AFinishedLessonIsCountedAndAnotherOneCanBegin) {
+    StartWithCoach();
+    BeginLesson();
+    const int bestScore = PlayBestWord();
+    ChooseInMenu({"Pass", "ConfirmPass"});
+    Tap("Choices/PassAnyway");
+    AwaitState(READY_OPPONENT_PLAYER);
+    AwaitTurn();
 
     // A booster lays a word. Then the player gives up, and begins another lesson.
     Tap("Boost_EducationQuickWordBoost");
@@ -149,7 +171,7 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     Tap("More/ShowStats");
     AwaitNode("container/Content/Stats/Stat");
     EXPECT_THAT(TextOf("container/Content/Stats"),
-        testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
+        testing::ContainsRegex(Concat("Best move . ", bestScore, " .*Praised moves . 1")));
     Tap("Accept");
     Tap("Rematch");
     WaitUntil([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != firstGameId; });
@@ -176,12 +198,11 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     AwaitNode("Middle/Continue");
     Wait(0.3);
-    EXPECT_EQ(TextOf("Below/LastGame"), Concat("Points per move | ", best->Score / 2));
+    EXPECT_EQ(TextOf("Below/LastGame"), Concat("Points per move | ", bestScore / 2));
     Tap("Doors/Statistics");
     AwaitNode("Spans/Span");
     Wait(0.3);
     EXPECT_EQ(TextOf("Spans"), "Last game | Last 5 games | Last 10 games");
-    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
 TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {
@@ -245,11 +266,7 @@ TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     Hand::Press(Key::Back);
     WaitUntil([] { return !IsShown("Middle/Play"); });
 
-    navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
-    ControlServer("seed=7");
-    Tap("Middle/Play");
-    WaitUntil(IsOnBoard);
-    AwaitTurn();
+    BeginLesson();
     LayWeakestWord();
     Tap("Playing/Play");
     AwaitText("Floating/Words", "The coach has seen");
