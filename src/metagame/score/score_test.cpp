@@ -56,59 +56,62 @@ TEST(ScoreMeter, SumsItsPartsUpToTheMaximum) {
     EXPECT_EQ(unset.Parts.size(), 0u);
 }
 
-TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
-    struct Unlocked : QuietLevels {
-        int GetLevelByXp(int) const override { return 7; }
-        XpRange GetMinMaxXP(int) const override { return {10, 1000}; }
-    };
-    RunningMatch game;
-    auto leave = [&] {
-        game.Tap("Back");
-        game.Wait(0.5);
-    };
-    auto closePopup = [&] {
-        game.Tap("Close");
-        game.Wait(0.5);
-    };
+namespace {
 
-    // A new player has no rating yet.
-    game.Start();
-    game.Tap("SettingsButton");
-    closePopup();
-    game.Tap("Header/Avatar/Touch");
-    game.AwaitNode("Meter/Locked");
-    game.Wait(0.5);
-    EXPECT_EQ(game.TextOf("Meter/Locked"), "Level 7 required");
-    EXPECT_FALSE(game.IsShown("Meter/Details"));
-    leave();
+struct Profile : testing::Test, RunningMatch {
+    static void UnlockRating() {  // as if the player had reached level 7
+        struct Unlocked : QuietLevels {
+            int GetLevelByXp(int) const override { return 7; }
+            XpRange GetMinMaxXP(int) const override { return {10, 1000}; }
+        };
+        CommonServiceFactory::Register<ILevelUpService, Unlocked>();
+    }
+    void TapAndWait(const char* node) {
+        Tap(node);
+        Wait(0.5);
+    }
+};
 
-    CommonServiceFactory::Register<ILevelUpService, Unlocked>();
+}
+
+TEST_F(Profile, ShowsThePlayersWordsGamesAndRating) {
+    // A new player has no rating yet. After the match, the page shows what has changed since this visit.
+    Start();
+    Tap("SettingsButton");
+    TapAndWait("Close");
+    Tap("Header/Avatar/Touch");
+    AwaitNode("Meter/Locked");
+    Wait(0.5);
+    EXPECT_EQ(TextOf("Meter/Locked"), "Level 7 required");
+    EXPECT_FALSE(IsShown("Meter/Details"));
+    TapAndWait("Back");
+
+    UnlockRating();
     auto self = Service<ILexaroProfileService>()->Self();
-    game.ControlServer("seed=7");
-    game.EnterGame(game.CreateGame()->GameId);
-    auto score = [&] { return game.Board().Rules().Game->Player(self->UserId)->Score; };
+    ControlServer("seed=7");
+    EnterGame(CreateGame()->GameId);
+    auto score = [&] { return Board().Rules().Game->Player(self->UserId)->Score; };
     int bestScore = 0;
     for (int turn = 0; turn < 3; ++turn) {
-        game.AwaitTurn();
+        AwaitTurn();
         const int before = score();
-        ASSERT_TRUE(game.LayWord());
-        game.Tap("Play");
-        game.WaitUntil([&] { return score() > before; });
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        WaitUntil([&] { return score() > before; });
         bestScore = std::max(bestScore, score() - before);
     }
-
-    game.AwaitTurn();
-    game.ChooseInMenu({"Resign", "ConfirmResign"});
-    game.Tap("Skip");
-    game.AwaitNode("Rematch");
-    game.Tap("ToLobby");
-    game.AwaitNode("Header/Avatar/Touch");
-    game.Wait(1);
+    AwaitTurn();
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    Tap("Skip");
+    AwaitNode("Rematch");
+    Tap("ToLobby");
+    AwaitNode("Header/Avatar/Touch");
+    Wait(1);
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
-    game.Tap("Meter/Details");
-    game.Wait(3);
-    EXPECT_EQ(game.TextOf("Experience/Stars"), Concat(self->Xp - 10, " / 990"))
+    Tap("Meter/Details");
+    Wait(3);
+    EXPECT_EQ(TextOf("Experience/Stars"), Concat(self->Xp - 10, " / 990"))
         << "The stars are counted from the beginning of the level";
     auto& stats = *self->Stats;
     EXPECT_EQ(stats.WordStats.At("HighestModernScoringWord")->Score(), bestScore);
@@ -117,131 +120,140 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
     EXPECT_EQ(profileStats.GameWins(), 0);
     EXPECT_EQ(profileStats.GameLoss(), 1);
     EXPECT_EQ(profileStats.WordAverageScore(), std::lround(profileStats.WordTotalScore() / 3.0));
-    EXPECT_NE(game.TextOf("Cards").find(Concat(" | ", bestScore, " | ")), std::string::npos);
-    EXPECT_EQ(game.TextOf("Card/Results"), "Won 0 | Tied 0 | Lost 1");
+    EXPECT_NE(TextOf("Cards").find(Concat(" | ", bestScore, " | ")), std::string::npos);
+    EXPECT_EQ(TextOf("Card/Results"), "Won 0 | Tied 0 | Lost 1");
     const int rating = Service<IScoreService>()->LoadCachedPlayerScore().CurrentScore->Score;
     EXPECT_GT(rating, 0);
-    EXPECT_EQ(game.TextOf("Dial/Open"), Concat(rating));
-    EXPECT_EQ(game.TextOf("Standing/Row/Change"), Concat("+", rating));
+    EXPECT_EQ(TextOf("Dial/Open"), Concat(rating));
+    EXPECT_EQ(TextOf("Standing/Row/Change"), Concat("+", rating));
 
-    game.Tap("Meter/Head/Share");
-    game.AwaitNode("Picture/Meter");
-    EXPECT_EQ(game.TextOf("Picture/Meter/Dial/Open"), Concat(rating))
+    Tap("Meter/Head/Share");
+    AwaitNode("Picture/Meter");
+    EXPECT_EQ(TextOf("Picture/Meter/Dial/Open"), Concat(rating))
         << "The picture shows the whole score at once, ready to be shared";
-    EXPECT_FALSE(game.IsShown("Picture/Meter/Details"));
-    closePopup();
+    EXPECT_FALSE(IsShown("Picture/Meter/Details"));
+    TapAndWait("Close");
+    Tap("Meter/Head/Info");
+    TapAndWait("Close");
 
-    game.Tap("Meter/Head/Info");
-    closePopup();
-
-    game.Tap("Part");
-    game.AwaitNode("Chart");
-    game.Wait(0.6);
-    EXPECT_EQ(game.AwaitNode("Chart").Children().size(), 3u);
-    leave();
-
-    for (int page = 0; page < 2; ++page) {
-        Hand::Drag("Scroll", {0, 400});
-        game.Wait(1);
-    }
-    for (int press = 0; press < 20; ++press) {
-        Hand::Press(Key::Tab);
-        game.Wait(0.05);
-        EXPECT_FALSE(game.IsShown("Figure/TabFrame"))
-            << "Tab passes over figures, because Enter does nothing there";
-    }
-    leave();
+    Tap("Part");
+    AwaitNode("Chart");
+    Wait(0.6);
+    EXPECT_EQ(AwaitNode("Chart").Children().size(), 3u);
+    TapAndWait("Back");
+    TapAndWait("Back");
 
     // The opponent's profile is compared with the player's. The opponent has won the game.
     Service<ILexaroPlayerService>()->ShowPlayerProfile(11);
-    game.AwaitNode("ComparedMeter");
-    game.Wait(0.6);
-    for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.IsShown(own)) << own;
-    EXPECT_TRUE(game.TextOf("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
-        << game.TextOf("Cards/Card/ComparedFigures");
+    AwaitNode("ComparedMeter");
+    Wait(0.6);
+    EXPECT_TRUE(TextOf("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
+        << TextOf("Cards/Card/ComparedFigures");
+}
+
+TEST_F(Profile, TheTabKeyPassesOverFigures) {
+    Start();
+    UnlockRating();
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
+    AwaitNode("Cards");
+    Wait(1);
+    for (int page = 0; page < 2; ++page) {
+        Hand::Drag("Scroll", {0, 400});
+        Wait(1);
+    }
+    ASSERT_TRUE(IsShown("Figure"));
+    for (int press = 0; press < 20; ++press) {
+        Hand::Press(Key::Tab);
+        Wait(0.05);
+        EXPECT_FALSE(IsShown("Figure/TabFrame")) << "Enter does nothing there";
+    }
+}
+
+TEST_F(Profile, OfAnotherPlayerOffersFriendshipBlockingAndAGame) {
+    Start();
+    Service<ILexaroPlayerService>()->ShowPlayerProfile(11);
+    AwaitNode("ComparedMeter");
+    Wait(0.6);
+    for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(IsShown(own)) << own;
 
     auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);
-    game.Tap("Favourite");
-    game.WaitUntil([&] { return opponent->IsFavorite(); });
+    Tap("Favourite");
+    WaitUntil([&] { return opponent->IsFavorite(); });
 
     auto toggleBlock = [&] {
-        game.Tap("Options");
-        game.Tap("BlockRow");
-        game.Tap("Accept");
-        game.Wait(1);
+        Tap("Options");
+        Tap("BlockRow");
+        Tap("Accept");
+        Wait(1);
     };
     toggleBlock();
-    EXPECT_FALSE(game.IsShown("Favourite") || game.IsShown("Challenge"));
+    EXPECT_FALSE(IsShown("Favourite") || IsShown("Challenge"));
     toggleBlock();
-    EXPECT_TRUE(game.IsShown("Favourite"));
+    EXPECT_TRUE(IsShown("Favourite"));
 
-    game.Tap("Challenge");
-    game.AwaitNode("VS");
+    Tap("Challenge");
+    AwaitNode("VS");
 }
 
-TEST(Profile, AFailedLoadOfAnotherPlayerCanBeRetried) {
-    RunningGame game;
-    game.Start();
-    game.Wait(1);
+TEST_F(Profile, AFailedLoadOfAnotherPlayerCanBeRetried) {
+    Start();
+    Wait(1);
 
-    game.ControlServer("faults=garbage,garbage,garbage,garbage");
+    ControlServer("faults=garbage,garbage,garbage,garbage");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, "12");
-    game.AwaitNode("Retry");
-    game.Wait(0.5);
-    EXPECT_EQ(game.TextOf("Cards"), "");
+    AwaitNode("Retry");
+    Wait(0.5);
+    EXPECT_EQ(TextOf("Cards"), "");
 
-    game.ControlServer("faults=");
-    game.Tap("Retry");
-    game.AwaitNode("ComparedMeter");
-    game.Wait(0.5);
-    EXPECT_FALSE(game.IsShown("Retry"));
-    EXPECT_NE(game.TextOf("Cards").find("All time"), std::string::npos);
+    ControlServer("faults=");
+    Tap("Retry");
+    AwaitNode("ComparedMeter");
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("Retry"));
+    EXPECT_NE(TextOf("Cards").find("All time"), std::string::npos);
 }
 
-TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
-    RunningGame game;
-    game.Start();
-    game.Wait(1);
+TEST_F(Profile, ShowsSavedDataWhileTheServerIsSilent) {
+    Start();
+    Wait(1);
 
-    const Connection hold = RunningGame::HoldRequests();
+    const Connection hold = HoldRequests();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
-    game.WaitUntil(
-        [&] { return game.IsShown("Cards") && game.TextOf("Cards").starts_with("Words in matches"); }, 10);
-    game.WaitUntilStill();
-    EXPECT_FALSE(game.IsShown("Meter/Locked"));
+    WaitUntil([&] { return IsShown("Cards") && TextOf("Cards").starts_with("Words in matches"); }, 10);
+    WaitUntilStill();
+    EXPECT_FALSE(IsShown("Meter/Locked"));
 
-    game.ControlServer("hold=off");
-    game.AwaitNode("Meter/Locked");  // comes with the player's first score
+    ControlServer("hold=off");
+    AwaitNode("Meter/Locked");  // comes with the player's first score
 
-    game.ControlServer("hold=on");
+    ControlServer("hold=on");
     Service<IPopupsService>()->DestroyAllPopups();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(12);
-    game.AwaitNode("Retry");
+    AwaitNode("Retry");
 }
 
-TEST(Profile, KeepsExpressGamesApart) {
-    RunningMatch game;
-    game.StartMatch(Lexaro::GameMode::EXPRESS);
+TEST_F(Profile, KeepsExpressGamesApart) {
+    StartMatch(Lexaro::GameMode::EXPRESS);
     auto self = Service<ILexaroProfileService>()->Self();
-    ASSERT_TRUE(game.LayWord());
-    game.Tap("Play");
-    game.AwaitState(BoardManagerStates::TILES_ANIMATE);
-    const int scored = game.Board().Rules().Game->Player(self->UserId)->Score;
-    game.AwaitTurn();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitState(BoardManagerStates::TILES_ANIMATE);
+    const int scored = Board().Rules().Game->Player(self->UserId)->Score;
+    AwaitTurn();
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
-    game.AwaitNode("Card/Modes");
-    EXPECT_EQ(game.TextOf("Card/Figures"), "Average | 0 | Best | 0");
-    game.Tap("Card/Modes/Express");
+    AwaitNode("Card/Modes");
+    EXPECT_EQ(TextOf("Card/Figures"), "Average | 0 | Best | 0");
+    Tap("Card/Modes/Express");
     LexaroProfileEvent::Raise(self);  // as when the player has chosen another tile
-    game.Wait(0.5);
-    EXPECT_TRUE(game.TextOf("Card/Figures").ends_with(Concat(" | ", scored))) << game.TextOf("Card/Figures");
-    const auto words = game.TextOf("Card/Words");
+    Wait(0.5);
+    EXPECT_TRUE(TextOf("Card/Figures").ends_with(Concat(" | ", scored))) << TextOf("Card/Figures");
+    const auto words = TextOf("Card/Words");
     EXPECT_NE(words, "");
 
-    game.Tap("Card/Modes/Normal");
-    game.Wait(0.1);
-    EXPECT_EQ(game.TextOf("Card/Words"), "");
+    Tap("Card/Modes/Normal");
+    Wait(0.1);
+    EXPECT_EQ(TextOf("Card/Words"), "");
 
     // If the player doesn't want to see sensitive words, blank tiles take their place.
     struct StrictFilter : IBadWordFilter {
@@ -250,7 +262,7 @@ TEST(Profile, KeepsExpressGamesApart) {
     };
     CommonServiceFactory::Register<IBadWordFilter>(Make<StrictFilter>());
     self->PrivacyHideSensitiveWords = true;
-    game.Tap("Card/Modes/Express");
-    game.Wait(0.5);
-    EXPECT_LT(game.TextOf("Card/Words").size(), words.size());
+    Tap("Card/Modes/Express");
+    Wait(0.5);
+    EXPECT_LT(TextOf("Card/Words").size(), words.size());
 }
