@@ -146,7 +146,7 @@ TEST_F(ByKeyboard, TheTabFrameIsFullyVisibleAndShowsIconTips) {
     EXPECT_EQ(edges, 2) << "The next row must not cover the frame's lower edge";
 }
 
-TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
+TEST_F(ByKeyboard, ANewPlayerCanSignUpAndPlayTheFirstWords) {
     UseNewPlayerSettings();
     BeginStart();
     AwaitNode("NameField");
@@ -184,18 +184,21 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Wait(1);
     ClickByKeyboard("Button1");  // "Leave"
     AwaitView(NavigationViews::LOBBY_HOME);
+    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DisplayName(), "Walter");
 
     AwaitNode("Floating/Buttons/NextStep");
     Wait(1);
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_FALSE(IsShown("Floating/Buttons"));
+}
 
-    // In the store, the day's free offer brings gems.
+TEST_F(ByKeyboard, TheDaysFreeOfferCanBeTaken) {
+    Start();
+    Wait(1);
     ClickByKeyboard("StoreTab");
     AwaitView(NavigationViews::LOBBY_STORE);
     Service<ILexaroProfileService> profile;
-    EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
     const int gems = profile->GetInventory("Gems");
 
     TabTo("DailyDeal/Buy");
@@ -207,21 +210,12 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     Hand::Press(Key::Back);
     AwaitView(NavigationViews::LOBBY_HOME);
+}
 
-    // The settings lead to the help.
-    ClickByKeyboard("SettingsButton");
-    AwaitPopup("ProfileOptions");
+TEST_F(ByKeyboard, TheDailyPuzzleCanBePlayed) {
+    Start();
+    AwaitNode("PuzzleCard");
     Wait(1);
-    TabTo("Help");
-    Hand::Press(Key::Enter);
-    AwaitPopup("Help");
-    Wait(1);
-    Hand::Press(Key::Back);
-    Wait(1);
-    Hand::Press(Key::Back);
-    AwaitNoPopup();
-
-    // In the daily puzzle, the player types letters and buys a hint.
     ClickByKeyboard("PuzzleCard");
     AwaitPopup("Intro");
     Wait(1);
@@ -233,17 +227,35 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     Wait(0.5);
     EXPECT_EQ(TextOf("WordPlate/Word"), letter);
 
-    const int before = profile->GetInventory("Gems");
+    // The player buys a hint, and goes on with the word.
+    Service<ILexaroProfileService> profile;
+    const int gems = profile->GetInventory("Gems");
     TabTo("HintButton/Face");
     Hand::Press(Key::Enter);
     Wait(1);
-    EXPECT_EQ(profile->GetInventory("Gems"), before - 1);
-
-    Hand::Type(letter);  // the player goes on with the word
+    EXPECT_EQ(profile->GetInventory("Gems"), gems - 1);
+    Hand::Type(letter);
     Frame();
     EXPECT_FALSE(IsShown("TabFrame"));
+
     Hand::Press(Key::Back);  // takes the letters back
     Wait(0.5);
+    Hand::Press(Key::Back);
+    AwaitNoPopup();
+}
+
+TEST_F(ByKeyboard, ThePlayerCanFindHelpAndQuit) {
+    Start();
+    Wait(1);
+    ClickByKeyboard("SettingsButton");
+    AwaitPopup("ProfileOptions");
+    Wait(1);
+    TabTo("Help");
+    Hand::Press(Key::Enter);
+    AwaitPopup("Help");
+    Wait(1);
+    Hand::Press(Key::Back);
+    Wait(1);
     Hand::Press(Key::Back);
     AwaitNoPopup();
     Wait(1);
