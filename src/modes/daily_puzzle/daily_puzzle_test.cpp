@@ -19,7 +19,6 @@
 #include "modes/daily_puzzle/popups.h"
 #include "modes/daily_puzzle/progress_views.h"
 #include "platform/foundation/sqlite_file.h"
-#include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
