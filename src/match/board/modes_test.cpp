@@ -349,11 +349,58 @@ TEST_F(BoardOfModes, ADuelEndsWithItsOwnSummary) {
     EXPECT_EQ(duels->refreshes, 1);
 }
 
-TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
-    struct Advert : QuietAds {
-        Answer<bool> end;
-        void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { end = std::move(watched); }
-    };
+namespace {
+
+// While something holds the board, the player can't move any tiles.
+struct HeldBoard : BoardOfModes {
+    // Begins another game. `firstPlayer` is the player whose turn it is.
+    void BeginGame(Lexaro::GameMode mode, int firstPlayer, DataParcels parcels = {},
+        const std::vector<Text>& modules = {}) {
+        const bool isOwnTurn = firstPlayer == OwnUserId();
+        referee->Start(
+            {firstPlayer, isOwnTurn ? Referee::Opponent : OwnUserId()}, modules, std::move(parcels));
+        // Each game needs an id of its own, because the device remembers the tiles that were laid in it.
+        ++_gameCount;
+        referee->game->GameId = Concat("g", _gameCount);
+        for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
+        ShowInMode(mode);
+        AwaitState(isOwnTurn ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
+        Wait(0.6);  // until the rack has appeared
+    }
+    void OpponentPasses() {
+        referee->ApplyActions({TestGame::By(Referee::Opponent, Make<PassTurnAction>())});
+        referee->NotifyClient();
+    }
+    // Lays the blank, which opens the letters to choose from.
+    void OpenLetters() {
+        Drag(PositionOf(TileLayer::RACK, int(Rack().find('_'))), PositionOf(TileLayer::BOARD, 112));
+        AwaitNode("Lexaro_BlankTile/Card/Letters");
+        Wait(0.4);
+    }
+
+private:
+    int _gameCount = 0;
+};
+
+}
+
+TEST_F(HeldBoard, AnOpponentsPassIsShownWhenTheBlankHasItsLetter) {
+    BeginGame(Lexaro::GameMode::CLASSIC, Referee::Opponent);
+    OpenLetters();
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    OpponentPasses();
+    Wait(4);
+    EXPECT_TRUE(Board().HasTurnToShow());
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+
+    Hand::Type("x");
+    WaitUntil([] { return !Board().HasTurnToShow(); });
+    EXPECT_TRUE(Board().Tiles.IsBusy) << "The opponent's pass is being shown";
+    AwaitTurn();
+    EXPECT_FALSE(Board().Tiles.IsBusy);
+}
+
+TEST_F(HeldBoard, ADuelWaitsNeitherForABlanksLetterNorForTheServer) {
     struct Offline : INetworkHealthService {
         Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override {
             return Make<Harbix::NetworkHealthModel>();
@@ -361,77 +408,14 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
         bool IsReachable() const override { return false; }
         NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
     };
-    const auto advert = RegisterStandIn<IAdsService, Advert>();
     const auto health = Service<INetworkHealthService>().Get();
 
-    // Begins another game. `firstPlayer` is the player whose turn it is.
-    auto beginGame = [&, games = 0](Lexaro::GameMode mode, int firstPlayer, DataParcels parcels = {},
-                         std::vector<Text> modules = {}) mutable {
-        const bool isOwnTurn = firstPlayer == OwnUserId();
-        referee->Start(
-            {firstPlayer, isOwnTurn ? Referee::Opponent : OwnUserId()}, modules, std::move(parcels));
-        // Each game needs an id of its own, because the device remembers the tiles that were laid in it.
-        ++games;
-        referee->game->GameId = Concat("g", games);
-        for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
-        ShowInMode(mode);
-        AwaitState(isOwnTurn ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
-        Wait(0.6);  // until the rack has appeared
-    };
-    const auto opponentPasses = [&] {
-        referee->ApplyActions({TestGame::By(Referee::Opponent, Make<PassTurnAction>())});
-        referee->NotifyClient();
-    };
-    // Lays the blank, which opens the letters to choose from.
-    const auto openLetters = [&] {
-        Drag(PositionOf(TileLayer::RACK, int(Rack().find('_'))), PositionOf(TileLayer::BOARD, 112));
-        AwaitNode("Lexaro_BlankTile/Card/Letters");
-        Wait(0.4);
-    };
-    // Presses a booster that the player pays for by watching an advert.
-    const auto pressWithAdvert = [&] {
-        auto item = Make<PurchaseItemModel>();
-        item->PurchaseType = PurchaseType::IAA;
-        PressBooster(BoostType::SwapAllTilesBoost, item);
-        WaitUntil([&] { return bool(advert->end); });
-    };
-    const auto leaveAdvert = [&] {
-        std::exchange(advert->end, nullptr)(/*watched=*/false);
-        Wait(0.5);
-    };
-    // Zooms in and out again. Returns whether the board allowed it.
-    const auto tryZoom = [] {
-        auto& board = *Manager().LexaroBoardVm();
-        board.ZoomIn({});
-        const bool hasZoomed = board.IsZoomedIn();
-        board.ZoomOut();
-        return hasZoomed;
-    };
-    auto swaps = Make<BoostsDataParcel>();
-    swaps->BoostsAvailablePerUser.Set(OwnUserId(), {BoostType::SwapAllTilesBoost});
-    swaps->MaxUsesPerTurnPerUser[OwnUserId()].Set(BoostType::SwapAllTilesBoost, 3);
-
-    // The player has laid a blank during the opponent's turn, and is choosing its letter. Until then, the
-    // opponent's pass isn't shown.
-    beginGame(Lexaro::GameMode::CLASSIC, Referee::Opponent);
-    openLetters();
+    // A clock is running, so the opponent's pass is shown at once. The letters close, and the blank goes back
+    // to the rack.
+    BeginGame(Lexaro::GameMode::DUEL, Referee::Opponent, {TimeLimit(15), TurnLimit(10)});
+    OpenLetters();
     EXPECT_TRUE(Board().Tiles.IsBusy);
-    opponentPasses();
-    Wait(4);
-    EXPECT_TRUE(Board().HasTurnToShow());
-    EXPECT_TRUE(Board().Tiles.IsBusy);
-    Hand::Type("x");
-    WaitUntil([] { return !Board().HasTurnToShow(); });
-    EXPECT_TRUE(Board().Tiles.IsBusy) << "The opponent's pass is being shown";
-    AwaitTurn();
-    EXPECT_FALSE(Board().Tiles.IsBusy);
-
-    // In a duel, a clock is running, so the opponent's pass is shown at once. The letters close, and the
-    // blank goes back to the rack.
-    beginGame(Lexaro::GameMode::DUEL, Referee::Opponent, {TimeLimit(15), TurnLimit(10)});
-    openLetters();
-    EXPECT_TRUE(Board().Tiles.IsBusy);
-    opponentPasses();
+    OpponentPasses();
     Wait(1);
     EXPECT_TRUE(Board().Tiles.IsBusy);
     AwaitTurn();
@@ -448,13 +432,35 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     CommonServiceFactory::Register<INetworkHealthService>(health);
     EXPECT_FALSE(Board().Tiles.IsBusy);
+}
 
-    // An advert holds the board until it ends, or until the board is reset.
-    beginGame(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"});
+TEST_F(HeldBoard, AnAdvertHoldsTheBoardUntilItEndsOrTheBoardIsReset) {
+    struct Advert : QuietAds {
+        Answer<bool> end;
+        void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { end = std::move(watched); }
+    };
+    const auto advert = RegisterStandIn<IAdsService, Advert>();
+    // Presses a booster that the player pays for by watching an advert.
+    const auto pressWithAdvert = [&] {
+        auto item = Make<PurchaseItemModel>();
+        item->PurchaseType = PurchaseType::IAA;
+        PressBooster(BoostType::SwapAllTilesBoost, item);
+        WaitUntil([&] { return bool(advert->end); });
+    };
+    const auto leaveAdvert = [&] {
+        std::exchange(advert->end, nullptr)(/*watched=*/false);
+        Wait(0.5);
+    };
+    auto swaps = Make<BoostsDataParcel>();
+    swaps->BoostsAvailablePerUser.Set(OwnUserId(), {BoostType::SwapAllTilesBoost});
+    swaps->MaxUsesPerTurnPerUser[OwnUserId()].Set(BoostType::SwapAllTilesBoost, 3);
+    BeginGame(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"});
+
     pressWithAdvert();
     EXPECT_TRUE(Board().Tiles.IsBusy);
     leaveAdvert();
     EXPECT_FALSE(Board().Tiles.IsBusy);
+
     pressWithAdvert();
     EXPECT_TRUE(Board().Tiles.IsBusy);
     LexaroBoardResetEvent::Raise(Board().Rules().Game);
@@ -462,8 +468,19 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     EXPECT_FALSE(Board().Tiles.IsBusy);
     leaveAdvert();
     EXPECT_FALSE(Board().Tiles.IsBusy);
+}
 
-    // While the player chooses tiles to exchange, they can be touched, but the board can't be zoomed.
+TEST_F(HeldBoard, AnExchangePreventsZoomingButDoesNotHoldTheTiles) {
+    // Zooms in and out again. Returns whether the board allowed it.
+    const auto tryZoom = [] {
+        auto& board = *Manager().LexaroBoardVm();
+        board.ZoomIn({});
+        const bool hasZoomed = board.IsZoomedIn();
+        board.ZoomOut();
+        return hasZoomed;
+    };
+    BeginGame(Lexaro::GameMode::CLASSIC, OwnUserId());
+
     ChooseInMenu({"Exchange"});
     Wait(0.5);
     EXPECT_FALSE(tryZoom());
@@ -472,9 +489,10 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     Wait(1);
     EXPECT_TRUE(tryZoom());
     EXPECT_FALSE(Board().Tiles.IsBusy);
+}
 
-    // The word that ends the match holds the board for good.
-    beginGame(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
+TEST_F(HeldBoard, TheWordThatEndsTheMatchHoldsTheBoardForGood) {
+    BeginGame(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
     {
         const auto busyConnection = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
             if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
@@ -483,10 +501,11 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
         AwaitState(ROUND_OVER);
     }
     EXPECT_TRUE(Board().Tiles.IsBusy);
+}
 
-    // The player leaves the board while the letters for a blank are open.
-    beginGame(Lexaro::GameMode::CLASSIC, Referee::Opponent);
-    openLetters();
+TEST_F(HeldBoard, LeavingTheBoardReleasesItOnce) {
+    BeginGame(Lexaro::GameMode::CLASSIC, Referee::Opponent);
+    OpenLetters();
     std::string busyChanges;
     const auto busyConnection = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>(
         [&](auto& event) { busyChanges += event.IsBusy ? '+' : '-'; });
