@@ -61,6 +61,10 @@ struct Collector : testing::Test, RunningMatch {
         Start();
         UnlockAlbums();
     }
+    void OpenAlbum() {
+        Tap("CollectionsButton");
+        TapChild("Running/Albums", 0);
+    }
     void BuyGoldPack() {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
         Tap("GoldPack/Buy");
@@ -447,19 +451,8 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     });
 }
 
-TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    Testing::HeardLog log;
-    UnlockAlbums();
-    const auto album = Album();
-    const auto missingCard = album->Books[0]->Cards[0];
-    for (auto& card : album->Books[0]->Cards) {
-        if (card != missingCard) Give(card->CommodityKey(), 1);
-    }
-    Give(album->Wildcards[2]->CommodityKey(), 1);
-
-    // Before the first book, the player looks at past albums and at the explanation.
+TEST_F(Collector, PastAlbumsCanBeSortedInBothDirections) {
+    StartWithoutFirstPack();
     Tap("CollectionsButton");
     Tap("Past");
     const std::string alphabetical = TextOf(AwaitNode("Content/Albums").Child(0).Path());
@@ -467,11 +460,22 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Wait(0.1);
     EXPECT_NE(TextOf(AwaitNode("Content/Albums").Child(0).Path()), alphabetical);
     Tap("PageHeader/Back");
+
+    // The explanation can be opened from the same page.
     Tap("HowTo");
     Tap("Card/Accept");
+}
 
-    // A wildcard becomes the card that the book lacks.
-    TapChild("Running/Albums", 0);
+TEST_F(Collector, AWildcardBecomesTheCardThatABookLacks) {
+    StartWithoutFirstPack();
+    const auto album = Album();
+    const auto missingCard = album->Books[0]->Cards[0];
+    for (auto& card : album->Books[0]->Cards) {
+        if (card != missingCard) Give(card->CommodityKey(), 1);
+    }
+    Give(album->Wildcards[2]->CommodityKey(), 1);
+
+    OpenAlbum();
     TapChild("Columns/Books", 0);
     Tap("Spares/Wildcards");
     Tap("Card/Accept");
@@ -485,8 +489,14 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Tap("Card/Close");
     Tap("Sheet/Next");
     Tap("PageHeader/Back");
+    ExpectInventoryInStep();
+}
 
-    // The book has brought three album coins, which draw a tile.
+TEST_F(Collector, AlbumCoinsDrawATileThatCanBeEquipped) {
+    StartWithoutFirstPack();
+    const auto album = Album();
+    Give(album->ThemedCoinCommodityKey, 3);
+    OpenAlbum();
     Tap("GetTile");
     Tap("Offer/Draw");
     AwaitNode("Won/New");
@@ -500,22 +510,27 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     WaitUntil(
         [&] { return IsShown("Cards") && TextOf("Cards").find(equippedText.View()) != std::string::npos; });
     Hand::Press(Key::Back);
+
     Tap("Won/Continue");
     AwaitNode("Waiting/Tiles/Shelf/ShelfTile/New");
     Tap("PageHeader/Back");
     AwaitNode("Columns/Tiles/Shelf/ShelfTile/New");
+    ExpectInventoryInStep();
+}
 
-    // When the player has all tiles of the album, a draw leads on to the master coins. For them, the player
-    // chooses one of several tiles, and can pay gems for another choice.
-    for (auto& tile : album->ThemeCoinRewards) {
-        if (!tile->Collected) Give(tile->CommodityKey, 1);
-    }
+TEST_F(Collector, MasterCoinsOfferAChoiceOfTilesThatGemsCanReplace) {
+    StartWithoutFirstPack();
+    const auto album = Album();
+    // When the player has all tiles of the album, a draw leads on to the master coins.
+    for (auto& tile : album->ThemeCoinRewards) Give(tile->CommodityKey, 1);
     Give(album->ThemedCoinCommodityKey, 3);
     Give("CollectionsMasterCoin", 5);
+    OpenAlbum();
     Tap("GetTile");
     Tap("Offer/Draw");
     AwaitNode("ToMaster");
     Tap("ToMaster");
+
     Tap("Offer/Draw");
     AwaitPopup("LexaroCoinGachaSelectATile");
     const auto draw = Collections().MasterGacha->DrawModel;
@@ -532,6 +547,7 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     EXPECT_EQ(profile->GetInventory("Gems"), gems - 10);
     const Text keptTile = draw->LootResultOptions.at(1);
     EXPECT_EQ(std::ranges::count(offered, keptTile), 0);
+
     TapChild("Choices", 1);
     Tap("Card/Accept");
     Tap("Won/Continue");
@@ -540,11 +556,18 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     TapChild("Tiles/Shelf", 0);
     Tap("ViewAlbum");
     EXPECT_EQ(popups->PopupCount(), 2);
+    ExpectInventoryInStep();
+}
 
-    // After a claim has failed, the player can try again.
+TEST_F(Collector, AfterAFailedClaimTheAlbumsPrizeCanBeClaimedAgain) {
+    StartWithoutFirstPack();
+    const Testing::HeardLog log;
+    const auto album = Album();
     for (auto& card : album->AllCards()) {
-        if (!card->IsWildCard && !card->Owned()) Give(card->CommodityKey(), 1);
+        if (!card->IsWildCard) Give(card->CommodityKey(), 1);
     }
+    const int gems = profile->GetInventory("Gems");
+    OpenAlbum();
     ControlServer("route=card-collections/me/albums&faults=400");
     Tap("ClaimAlbum");
     AwaitPopup("CollectionsServerErrorPopup");
@@ -569,7 +592,7 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Tap("Summary/Done");
     AwaitNode("Open/Done");  // the card pack from the chest
     EXPECT_TRUE(album->Claimed);
-    EXPECT_EQ(profile->GetInventory("Gems"), gems - 10 + 200 + inChest) << summary;
+    EXPECT_EQ(profile->GetInventory("Gems"), gems + 200 + inChest) << summary;
     ExpectInventoryInStep();
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "Only the failed claim logs an error";
 }
