@@ -57,6 +57,10 @@ struct KeptGames : testing::Test {
         flock(lock, LOCK_EX);
         close(lock);
     }
+    void SaveAccountAndCopy() const {
+        Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
+        Server::CopyDatabase(file);
+    }
     // SQLite writes its log into the file when the last connection is closed.
     void MergeLog() const { SqliteFile opened(file); }
     // Changes the bytes of the database, as a fault of the disk would.
@@ -64,6 +68,16 @@ struct KeptGames : testing::Test {
         std::string bytes(AsChars(*ReadFile(file)));
         change(bytes);
         ASSERT_TRUE(WriteFile(file, AsBytes(bytes)));
+    }
+    // Overwrites the next 20 kB from this byte on.
+    static void Overwrite(const fs::path& path, size_t from = 0) {
+        std::fstream stream(path, std::ios::in | std::ios::out | std::ios::binary);
+        stream.seekp(std::streamoff(from));
+        stream << std::string(20'000, '?');
+    }
+    void RemoveFile() const {
+        fs::remove(file);
+        fs::remove(file.string() + "-wal");
     }
 };
 
@@ -187,11 +201,6 @@ static void ChangeWithoutIndex(const char* index, const fs::path& file, const ch
 
 TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     using Loss = ServerProcess::Loss;
-    auto overwrite = [](const fs::path& path, size_t from) {
-        std::fstream stream(path, std::ios::in | std::ios::out | std::ios::binary);
-        stream.seekp(std::streamoff(from));
-        stream << std::string(20'000, '?');
-    };
     std::string device;
     std::string match;  // the route of Alma's match
     int version = 0;
@@ -224,13 +233,9 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         fs::resize_file(file, 0);
         fs::remove(log);
     };
-    auto removeFile = [&] {
-        fs::remove(file);
-        fs::remove(log);
-    };
     auto removeFileAndDamageCopy = [&] {
         ChangeWithoutIndex("game_versions", copy, "UPDATE games SET version = version + 1");
-        removeFile();
+        RemoveFile();
     };
     struct Accident {
         const char* what;
@@ -238,13 +243,13 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         Loss loss = Loss::SinceCopy;
     };
     const Accident accidents[] = {
-        {"the header is overwritten", [&] { overwrite(file, 0); }},
-        {"the second page is overwritten", [&] { overwrite(file, PageSize); }},
+        {"the header is overwritten", [&] { Overwrite(file); }},
+        {"the second page is overwritten", [&] { Overwrite(file, PageSize); }},
         {"an empty table seems to list other pages", turnEmptyTableIntoList},
         {"the header forbids writing", forbidWriting, Loss::None},
         {"the second half is missing", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
         {"the file is empty", emptyFile},
-        {"the file is missing", removeFile},
+        {"the file is missing", [&] { RemoveFile(); }},
         {"the file is missing, and an index of the copy lacks an entry", removeFileAndDamageCopy},
     };
     for (auto& [what, cause, loss] : accidents) {
@@ -270,30 +275,34 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         client.device = device;
         EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma");
     }
+}
 
-    // A file without players doesn't replace a copy that has some. Instead, the file is restored from it.
-    removeFile();
+TEST_F(KeptGames, AFileWithoutPlayersDoesNotReplaceACopyThatHasSome) {
+    SaveAccountAndCopy();
+    RemoveFile();
     { Database empty(file); }
     EXPECT_THROW(Server::CopyDatabase(file), InvalidOperation);
     EXPECT_THROW(Server::RepairDatabase(file, false, [](auto&) { throw IoError("it was ended"); }), IoError);
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy)
         << "After an interrupted repair, the next start repairs the file from the beginning";
+}
 
-    // A copy without players has nothing to restore. Then all accounts are lost.
-    const fs::path first = folder / "first.db";
-    { Database empty(folder / "first.db.copy"); }
-    WriteFile(first, std::string(20'000, '?'));
-    EXPECT_TRUE(Server::IsDamaged(first));
-    Server::RenameToDamaged(first);  // as a running server does when it finds the damage
-    EXPECT_FALSE(Server::RebuildIndexes(first))
-        << "The file is missing and mustn't be created, because first.db.damaged waits for its repair";
-    EXPECT_EQ(Server::RepairDatabase(first, false), Repair::Emptied);
+TEST_F(KeptGames, WithoutAUsableCopyADamagedDatabaseBeginsAnew) {
+    // This copy has no players, so there is nothing to restore.
+    { Database empty(copy); }
+    WriteFile(file, std::string(20'000, '?'));
+    EXPECT_TRUE(Server::IsDamaged(file));
+    Server::RenameToDamaged(file);  // as a running server does when it finds the damage
+    EXPECT_FALSE(Server::RebuildIndexes(file))
+        << "The file is missing and mustn't be created, because server.db.damaged waits for its repair";
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::Emptied);
 
     // Now both the file and its copy are damaged.
-    overwrite(file, 0);
-    overwrite(copy, 0);
+    SaveAccountAndCopy();
+    Overwrite(file);
+    Overwrite(copy);
     const ScopedServer server(folder);
-    EXPECT_EQ(server.DataLoss(), Loss::All);
+    EXPECT_EQ(server.DataLoss(), ServerProcess::Loss::All);
     EXPECT_TRUE(Client(server.Url()).Register("Alma"));
 }
 
