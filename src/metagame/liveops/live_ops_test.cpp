@@ -67,6 +67,11 @@ struct LiveOps : testing::Test, RunningGame {
         pushed.DynamicDTO->ServerComponents[0]->Data = data;
         DomainEvents::Raise(pushed);
     }
+    static constexpr const char* SomePopup = R"({"PopupConfig": "updateavailable"})";  // data for PushRule
+    // Returns whether a rule accepts the trigger. `shown` is called when its popup opens.
+    bool Check(const Text& trigger, Answer<bool> shown = nullptr) {
+        return triggers->CheckTrigger(trigger, std::move(shown), /*allowDynamic=*/false);
+    }
     // Goes to the store, and back to the home lobby. Toasts may appear there.
     void VisitStore() {
         for (auto view : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
@@ -164,25 +169,18 @@ TEST_F(LiveOps, ComponentSettingsCanBeOverriddenAndReset) {
     EXPECT_EQ(arenasPlace(), before);
 }
 
-TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
+TEST_F(LiveOps, ARulesPopupWaitsForAQuietMomentAndOpensOnce) {
     Start();
     Wait(1);
-    // The gift is for players of a higher level.
-    EXPECT_EQ(rules->GetById(LevelGift)->UpdateRules(), INVALID);
-
-    // Returns whether a rule accepts the trigger. `shown` is called when its popup opens.
-    const auto check = [&](const Text& trigger, Answer<bool> shown = nullptr) {
-        return triggers->CheckTrigger(trigger, std::move(shown), /*allowDynamic=*/false);
-    };
-    const char* popup = R"({"PopupConfig": "updateavailable"})";
-    PushRule("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", popup);
-    EXPECT_TRUE(check("enter_attic"));
+    PushRule(
+        "'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", SomePopup);
+    EXPECT_TRUE(Check("enter_attic"));
     // The player goes to another page before the popup opens.
     DomainEvents::Raise(NavigationEvent{});
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
-    EXPECT_TRUE(check("ENTER_ATTIC"));
+    EXPECT_TRUE(Check("ENTER_ATTIC"));
     popups->OpenPopup(Make<QuitAppPopupContent::Config>());
     Wait(2);
     EXPECT_EQ(popups->PopupCount(), 1) << "The player has opened something else meanwhile";
@@ -191,25 +189,34 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     EXPECT_FALSE(popups->IsPopupOpen());
 
     bool wasShown = false;
-    EXPECT_TRUE(check("ENTER_ATTIC", [&](bool shown) { wasShown = shown; }));
+    EXPECT_TRUE(Check("ENTER_ATTIC", [&](bool shown) { wasShown = shown; }));
     Wait(0.3);
     EXPECT_FALSE(popups->IsPopupOpen());
     WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
     EXPECT_TRUE(wasShown);
     popups->DestroyAllPopups();
-    EXPECT_FALSE(check("ENTER_ATTIC")) << "The rule allows only one impression";
+    EXPECT_FALSE(Check("ENTER_ATTIC")) << "The rule allows only one impression";
+}
 
+TEST_F(LiveOps, PopupsThatAreLoadedOrNeedNoTriggerOpenSoon) {
+    Start();
+    Wait(1);
     // A popup of this kind is loaded first. The caller learns that it has opened, too.
     PushRule("'FeatureId': 9011, 'GameTriggers': ['ATTIC_NEWS'], 'MaxImpressions': 1",
         "LIVE_OPS_POPUP_CONFIG_R13", R"({"HeaderCopy": "LIVEOPS_GREETING"})");
     std::optional<bool> isOpen;
-    EXPECT_TRUE(check("ATTIC_NEWS", [&](bool shown) { isOpen = shown; }));
+    EXPECT_TRUE(Check("ATTIC_NEWS", [&](bool shown) { isOpen = shown; }));
     WaitUntil([&] { return isOpen.has_value(); }, 2);
     EXPECT_TRUE(*isOpen);
     WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
     popups->DestroyAllPopups();
 
-    // A rule's popup has priority over hints, but not over tutorials.
+    // A rule without a trigger opens its popup at once.
+    PushRule("'FeatureId': 9002", "GAME_POPUP", SomePopup);
+    WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
+}
+
+TEST_F(LiveOps, ARulesPopupHasPriorityOverHintsButNotOverTutorials) {
     struct Hints : QuietHints {
         bool CheckHint(const Text&, bool) override { return true; }
     };
@@ -222,11 +229,12 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
         }
         std::optional<FtueSequences> CurrentSequence() const override { return running; }
     };
+    Start();
+    Wait(1);
     auto tutorials = Make<Tutorials>();
-    auto hints = Service<IHintService>().Get();
     CommonServiceFactory::Register<IHintService, Hints>();
     CommonServiceFactory::Register<IFtueService>(tutorials);
-    PushRule("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", popup);
+    PushRule("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", SomePopup);
     // A tutorial begins, and no popup opens before its end.
     EXPECT_TRUE(triggers->CheckTrigger(Text("LESSON")));
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")) || popups->IsPopupOpen());
@@ -236,13 +244,14 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")));
     WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
     EXPECT_FALSE(triggers->CheckTrigger(Text("GARDEN"))) << "The popup covers what the hint is about";
-    popups->DestroyAllPopups();
-    CommonServiceFactory::Register<IHintService>(hints);
+}
 
-    // A rule without a trigger opens its popup at once.
-    PushRule("'FeatureId': 9002", "GAME_POPUP", popup);
-    WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
-    popups->DestroyAllPopups();
+TEST_F(LiveOps, TheServerKeepsTheCountsOfClicks) {
+    Start();
+    Wait(1);
+    // The gift is for players of a higher level.
+    EXPECT_EQ(rules->GetById(LevelGift)->UpdateRules(), INVALID);
+    PushRule("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC']", "GAME_POPUP", SomePopup);
 
     // Clicks on components with the same id are counted for each feature separately.
     for (int feature : {9001, LevelGift, LevelGift}) {

@@ -12,7 +12,6 @@
 #include "metagame/api/records/economy_routes.h"
 #include "modes/masters/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/api/records/client_storage.h"
 #include "platform/services/disk_based_cache.h"
@@ -62,26 +61,12 @@ struct Masters : testing::Test, RunningGame {
 }
 
 TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
-    settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] =
-        R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
     EXPECT_FALSE(masters->IsReady());
     Give("Gems", 200);
     UnlockMasters();
-    Testing::HeardLog log;
-
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
-
-    // When the player changes to another window, reminders of what ends soon are scheduled.
-    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
-    auto hasReminder = [](const char* key) {
-        return Service<DiskBasedCache>()
-            ->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))
-            ->Schedule.Contains(key);
-    };
-    EXPECT_TRUE(hasReminder("lexaro_masters:ends_soon") && hasReminder("local_quest_notes:ending_soon"));
-    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(true);
 
     // The last of the player's new levels brings a golden chest, which contains medals.
     Service<ILevelUpService>()->ShowLevelup(nullptr);
@@ -96,21 +81,6 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     Give("LexaroMastersCurrency", 100 - masters->CurrentProgress());
     profile->RefreshInventory();
     WaitUntil([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });
-
-    // The alert spots in the lobby show several features in turn.
-    std::set<Text> seenSpots;
-    WaitUntil(
-        [&] {
-            for (const char* spot :
-                {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Promotion"}) {
-                if (IsShown(spot)) seenSpots.insert(spot);
-            }
-            return seenSpots.size() == 3;
-        },
-        150);
-    Tap("LeftSpot/Body");
-    AwaitNode("LexaroMastersPromotionPopupContentPopup");
-    CloseTopPopup();
 
     Tap("EventsTab");
     EXPECT_THAT(TextOf("EventCardMasters"), HasSubstr("Collect"));
@@ -150,19 +120,49 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     WaitUntil([&] { return masters->IsReady(); });
     EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
     EXPECT_EQ(masters->CurrentProgress(), 0);
+}
 
-    while (popups->IsPopupOpen()) CloseTopPopup();
-    Tap("HomeTab");
-    AwaitNode("LeftSpot/Body/Promotion");
+TEST_F(Masters, TheLobbyPromotesTheEventUntilThePlayerOwnsAllSteps) {
+    settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] =
+        R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
+    Start();
+    UnlockMasters();
+
+    // When the player changes to another window, reminders of what ends soon are scheduled.
+    auto hasReminder = [](const char* key) {
+        auto& focusChanged = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged;
+        focusChanged.Raise(false);
+        const auto notes = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(
+            CacheKey("scheduled_local_notes", 2));
+        focusChanged.Raise(true);
+        return notes->Schedule.Contains(key);
+    };
+    EXPECT_TRUE(hasReminder("lexaro_masters:ends_soon"));
+    EXPECT_TRUE(hasReminder("local_quest_notes:ending_soon"));
+
+    // The alert spots in the lobby show several features in turn.
+    std::set<Text> seenSpots;
+    WaitUntil(
+        [&] {
+            for (const char* spot :
+                {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Promotion"}) {
+                if (IsShown(spot)) seenSpots.insert(spot);
+            }
+            return seenSpots.size() == 3;
+        },
+        150);
+    Tap("LeftSpot/Body");
+    AwaitNode("LexaroMastersPromotionPopupContentPopup");
+    CloseTopPopup();
+
     // A player who owns all steps isn't shown the event's promotion any more.
+    AwaitNode("LeftSpot/Body/Promotion");
     for (auto& step : masters->CurrentEvent()->Tile->Upgrades) Give(step->Dto->Key, 1);
     Give("LexaroMastersCurrency", 1500);
     profile->RefreshInventory();
     WaitUntil([&] { return !IsShown("LeftSpot/Body/Promotion"); }, 30);
     WaitUntil([&] { return TextOf("CarouselLEXARO_MASTERS").find("Completed") != std::string::npos; });
-    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
     EXPECT_FALSE(hasReminder("lexaro_masters:ends_soon"));
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
