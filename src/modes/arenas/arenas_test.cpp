@@ -109,6 +109,14 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         }
     }
 
+    // Opens another popup over the current one, and closes it again.
+    void LookAtTickets() {
+        popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
+        AwaitPopup("TicketsPopupContent");
+        Wait(0.5);
+        Hand::Press(Key::Back);
+    }
+
     void RefreshRooms() {
         bool isDone = false;
         TheArenas()->Refresh([&] { isDone = true; });
@@ -166,15 +174,19 @@ private:
 
 }
 
-TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
+TEST_F(Arenas, ArenasAreListedFromTheirLevelOn) {
     settings.erase("level-locks-hold");
-    GameConsole::Enable();
     Start();
     Tap("ArenasTab");
     Wait(0.5);
     EXPECT_FALSE(IsShown("Arena1"));
 
     popups->DestroyAllPopups();
+    OpenArenas();
+}
+
+TEST_F(Arenas, PrizesTicketsAndRulesAreExplainedBeforeTheEntry) {
+    Start();
     OpenArenas();
     Wait(1);
 
@@ -198,8 +210,11 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     AwaitPopup("InfoDaroRediPopupContent");
     Hand::Press(Key::Back);
     AwaitPopup("Arena_Popup");
-    Tap("Page/Back");
+}
 
+TEST_F(Arenas, ARushEndsWithItsSummaryAndARankInTheRoom) {
+    Start();
+    OpenArenas();
     const int coins = CountOnServer("Coins");
     Wait(0.5);
     Hand::Drag("Arenas/List", {0, 150}, 30);
@@ -232,10 +247,7 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Wait(0.5);
     const int shownCoins = Service<IRewardService>()->RewardHeaderModel()->Coins;
     EXPECT_EQ(shownCoins, coins - EntryCoins) << "The star's coins have not flown up yet";
-    popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
-    AwaitPopup("TicketsPopupContent");
-    Wait(0.5);
-    Hand::Press(Key::Back);
+    LookAtTickets();
     AwaitPopup("Arena_SummaryPopup");
 
     AwaitNode("End");
@@ -257,24 +269,31 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     AwaitNode("OwnRow");
     Wait(0.5);
     EXPECT_THAT(TextOf("OwnRow"), HasSubstr(score));
+}
+
+TEST_F(Arenas, PrizesOfAClosedRushArriveInTheInbox) {
+    settings.erase("level-locks-hold");  // so that the player's new level brings a gift, too
+    GameConsole::Enable();
+    Start();
+    OpenArenas();
+    const Text gameId = EnterOnServer(Rush)->Data->GameId;
+    ServerDatabase().Run("UPDATE arena_games SET score = 60, state = ? WHERE game_id = ?",
+        {int(SitAndGoStatus::WaitingForPlayers), gameId});
+    RefreshRooms();
+    Hand::Drag("Arenas/List", {0, 150}, 30);
+    Tap("Arena3");
+    AwaitNode("OwnRow");
 
     // The arena closes while the player looks at another popup. The server doesn't tell the last standings.
     ControlServer("hold=on");
     Skip(TimeSpan::FromMinutes(190));
     Wait(1);
-    popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
-    AwaitPopup("TicketsPopupContent");
-    Wait(0.5);
-    Hand::Press(Key::Back);
+    LookAtTickets();
     AwaitPopup("LexaroArenaOverPopup");
     EXPECT_THAT(TextOf("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
     ControlServer("hold=off");
     Tap("Accept");
-    WaitUntil([&] { return !popups->IsPopupOpen() && IsShown("Arena4Upcoming"); });
-    Wait(0.5);
-    Tap("Arena4Upcoming");
-    // A notification will tell the player when the arena opens.
-    WaitUntil([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
+    AwaitNoPopup();
 
     Tap("InboxButton");
     AwaitNode("Entry HOLDER/Entry");
@@ -477,7 +496,8 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     };
 
     const Text key = "arena-" + awaitMarathon(INACTIVE_UPCOMING)->Id;
-    TheArenas()->EnableNotification(*marathon());
+    Tap("Arena4Upcoming");
+    WaitUntil([&] { return marathon()->NoticeState; });
     const auto schedule =
         Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2));
     const auto link = schedule->Schedule.Get(key)->Deeplink;

@@ -54,18 +54,42 @@ struct Minigames : testing::Test, InTheArenas<> {
         }
     }
 
-    // Starts the client with a round of Word Trail, and returns when words can be traced and boosts used. A
+    // These functions start the client and enter an arena. They return while the round is being prepared. A
     // test that ends the client must first release the service.
-    Ref<VadiRiveGameService> BeginWordTrail() {
-        Start();
-        OpenArenas();
-        Tap("Arena1");
-        Tap("Enter");
-        auto game = TheWordFind();
-        WaitUntil([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+    Ref<VadiRiveGameService> EnterWordTrail() { return Enter("Arena1", TheWordFind); }
+    Ref<RaradidGameService> EnterWordReels() { return Enter("Arena2", TheTumbler); }
+
+    // These return when words can be played and boosts used.
+    void AwaitRound(const VadiRiveGameService& game) {
+        WaitUntil([&] { return game.IsPlaying() && game.IsBoostEnabled(BoostType::VadiRiveVortex); });
         Wait(0.5);
+    }
+    void AwaitRound(const RaradidGameService& game) {
+        WaitUntil([&] { return game.IsPlaying() && game.SlotMachineModel->IsAtRest(); });
+        Wait(0.5);
+    }
+    Ref<VadiRiveGameService> BeginWordTrail() {
+        auto game = EnterWordTrail();
+        AwaitRound(*game);
         return game;
     }
+    Ref<RaradidGameService> BeginWordReels() {
+        auto game = EnterWordReels();
+        AwaitRound(*game);
+        return game;
+    }
+
+    static std::string LetterOf(const RaradidGameService& game, int reel) {
+        return game.SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str();
+    }
+    // Lays the best word that the reels allow, and returns the words that they allow.
+    ReelWords TypeBestReels(const RaradidGameService& game) {
+        const auto words = game.Networking().Module<RaradidGameModule>().FindWords();
+        for (int reel : words.BestSolution) Hand::Type(LetterOf(game, reel));
+        Frame();
+        return words;
+    }
+
     // Lets the time of the round pass, as if the program had been in the background. The player is back for
     // the last two seconds.
     void SkipToLastSeconds(MinigameGameService& game) {
@@ -80,6 +104,18 @@ struct Minigames : testing::Test, InTheArenas<> {
             gameId, [&](auto answer) { score = answer->Data->Players[0]->Score; });
         WaitUntil([&] { return score >= 0; });
         return score;
+    }
+
+private:
+    template <class Game>
+    Ref<Game> Enter(const char* arena, Ref<Game> (*findGame)()) {
+        Start();
+        OpenArenas();
+        Tap(arena);
+        Tap("Enter");
+        auto game = findGame();
+        WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
+        return game;
     }
 };
 
@@ -152,19 +188,9 @@ TEST(WordFindBoard, TheSelectionGoesToNeighboursAndCanStepBack) {
     }
 }
 
-TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
-    constexpr int vortexGems = 3, overtimeGems = 8;
-    constexpr int pointsPerDifferentWord = 2;  // they count after the round
-    Start();
-    OpenArenas();
-    const int gems = CountOnServer("Gems");
-    Tap("Arena1");
-    Tap("Enter");
-    AwaitNode("Countdown/Curtain");
-    auto game = TheWordFind();
-    WaitUntil([&] { return game->IsPlaying(); });
+TEST_F(Minigames, GridWordsCanBeTracedTypedAndCorrected) {
+    auto game = BeginWordTrail();
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
-    const Text gameId = game->Networking().Game()->GameId;
 
     // The player traces the best word, takes back its last letter, and adds it again.
     auto best = rules.BestWords().at(0);
@@ -187,14 +213,34 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     ReleasePointer();
     WaitUntil([] { return IsShown("Message/Bad"); });
     EXPECT_EQ(TextOf("Words/Value"), "1");
+    Wait(0.8);
 
-    // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
+    // Words can be typed, too. The player takes back the last letter, and types it again.
+    const auto typedWord = rules.BestWords().at(0);
+    Hand::Type(typedWord.word.Str());
+    Frame();
+    EXPECT_EQ(game->WordModel->Length, typedWord.indices.size());
+    Hand::Press(Key::Backspace);
+    Frame();
+    EXPECT_EQ(game->WordModel->Length, typedWord.indices.size() - 1);
+    Hand::Type(typedWord.word.Str().substr(typedWord.word.Str().size() - 1));
+    Hand::Press(Key::Enter);
+    WaitUntil([] { return TextOf("Words/Value") == "2"; });
+}
+
+TEST_F(Minigames, EachBoostIsFreeOnceAndThenCostsGems) {
+    constexpr int vortexGems = 3;
+    auto game = BeginWordTrail();
+    auto& rules = game->Networking().Module<VadiRiveGameModule>();
+    const int gems = CountOnServer("Gems");
+
     const size_t plainTiles = game->BoardModel->TilesWithoutPremium().size();
     Tap("VadiRiveVortex");
     Wait(1.4);
     const auto shuffledTiles = rules.PlayerState()->TileCollection->Tiles;
     Tap("VadiRiveVortex");
-    EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, shuffledTiles);
+    EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, shuffledTiles)
+        << "After its use, a boost is disabled for a while";
     Tap("VadiRiveUpgrade");
     Wait(1.2);
     EXPECT_LT(game->BoardModel->TilesWithoutPremium().size(), plainTiles);
@@ -207,10 +253,25 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Trace(hinted);
     ReleasePointer();
     Wait(1.5);
-    EXPECT_EQ(TextOf("Words/Value"), "2");
+    EXPECT_EQ(TextOf("Words/Value"), "1");
+
     Tap("VadiRiveVortex");
     EXPECT_EQ(profile->GetInventory("Gems"), gems - vortexGems);
     Wait(1.5);
+    EXPECT_EQ(CountOnServer("Gems"), gems - vortexGems);
+}
+
+TEST_F(Minigames, AnExtendedGridRoundScoresTheSameOnTheServer) {
+    constexpr int overtimeGems = 8;
+    constexpr int pointsPerDifferentWord = 2;  // they count after the round
+    auto game = BeginWordTrail();
+    auto& rules = game->Networking().Module<VadiRiveGameModule>();
+    const Text gameId = game->Networking().Game()->GameId;
+    const int gems = CountOnServer("Gems");
+    for (int word = 0; word < 2; ++word) {
+        PlayBestWord(rules);
+        Wait(1.5);
+    }
 
     // The player may finish the word that is being traced when the time is up.
     Trace(rules.BestWords().at(0).indices);
@@ -227,7 +288,7 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
 
     Tap("Extend");
     WaitUntil([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
-    EXPECT_EQ(CountOnServer("Gems"), gems - vortexGems - overtimeGems);
+    EXPECT_EQ(CountOnServer("Gems"), gems - overtimeGems);
     do {
         Wait(1);
         PlayBestWord(rules);
@@ -254,49 +315,46 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     EXPECT_EQ(TextOf("Total"), Concat(score));
     EXPECT_THAT(TextOf("Standing"), HasSubstr(Concat(score)));
 
-    // A grid without any word is replaced for free. In this one, all letters are Q.
     Tap("PlayAgain");
     WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
-    auto& next = game->Networking().Module<VadiRiveGameModule>();
-    auto& nextGrid = *next.PlayerState()->TileCollection;
-    for (auto& tile : nextGrid.Tiles) tile->Letter = "q";
-    nextGrid.ConsonantTilesCount += nextGrid.VowelTilesCount;
-    nextGrid.VowelTilesCount = 0;
-    WaitUntil([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
-    EXPECT_TRUE(next.HasSolutions());
+}
+
+TEST_F(Minigames, AGridWithoutWordsIsReplacedForFree) {
+    auto game = EnterWordTrail();
+    auto& rules = game->Networking().Module<VadiRiveGameModule>();
+    auto& grid = *rules.PlayerState()->TileCollection;
+    for (auto& tile : grid.Tiles) tile->Letter = "q";
+    grid.ConsonantTilesCount += grid.VowelTilesCount;
+    grid.VowelTilesCount = 0;
+
+    AwaitNode("Countdown/Curtain");
+    AwaitRound(*game);
+    EXPECT_TRUE(rules.HasSolutions());
     EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
-    Wait(0.8);
+}
 
-    // Words can be typed, too. The player takes back the last letter, and types it again.
-    const auto typedWord = next.BestWords().at(0);
-    Hand::Type(typedWord.word.Str());
-    Frame();
-    EXPECT_EQ(game->WordModel->Length, typedWord.indices.size());
-    Hand::Press(Key::Backspace);
-    Frame();
-    EXPECT_EQ(game->WordModel->Length, typedWord.indices.size() - 1);
-    Hand::Type(typedWord.word.Str().substr(typedWord.word.Str().size() - 1));
-    Hand::Press(Key::Enter);
-    WaitUntil([] { return TextOf("Words/Value") == "1"; });
-
-    // The player may finish the word that is being typed when the time is up.
-    Wait(1);
-    const std::string lastWord = next.BestWords().at(0).word.Str();
+TEST_F(Minigames, AWordCanBeTypedToItsEndAfterTheTimeIsUp) {
+    auto game = BeginWordTrail();
+    const std::string word = game->Networking().Module<VadiRiveGameModule>().BestWords().at(0).word.Str();
     size_t typedLetters = 0;
     // If the typed letters were a word, it would be played at once.
     while (typedLetters < 2 || game->WordModel->IsCorrect) {
-        Hand::Type(lastWord.substr(typedLetters++, 1));
+        Hand::Type(word.substr(typedLetters++, 1));
         Frame();
     }
     SkipToLastSeconds(*game);
     Wait(2);
     EXPECT_TRUE(game->IsPlaying());
-    Hand::Type(lastWord.substr(typedLetters));
+    Hand::Type(word.substr(typedLetters));
     Hand::Press(Key::Enter);
-    WaitUntil([] { return TextOf("Words/Value") == "2"; });
+    WaitUntil([] { return TextOf("Words/Value") == "1"; });
+}
 
-    // A link can remove all popups. The round ends nevertheless, and the player comes back to its arena.
+TEST_F(Minigames, ARoundEndsInItsArenaEvenIfALinkRemovesAllPopups) {
+    auto game = BeginWordTrail();
+    PlayBestWord(game->Networking().Module<VadiRiveGameModule>());
+    SkipToLastSeconds(*game);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     popups->DestroyAllPopups();
     AwaitPopup("Arena_SummaryPopup");
@@ -430,16 +488,9 @@ TEST_F(Minigames, ASummaryDoesNotWaitForALostServer) {
     AwaitPopup("NetworkTimeoutPopupContent");
 }
 
-TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
-    Start();
-    OpenArenas();
-    Tap("Arena2");
-    Tap("Enter");
-    WaitUntil([] { return TheTumbler()->IsPlaying() && TheTumbler()->SlotMachineModel->IsAtRest(); });
-    auto game = TheTumbler();
-    auto words = [&] { return game->Networking().Module<RaradidGameModule>().FindWords(); };
+TEST_F(Minigames, TilesOfTheReelsCanBeTappedAndDragged) {
+    auto game = BeginWordReels();
     auto& laidReels = game->SlotMachineModel->BoardTiles;
-    Wait(0.5);
 
     // A tap adds a tile to the row, or takes it back. The row makes room for a tile that is dragged there.
     TapReels({0, 1, 2});
@@ -463,14 +514,18 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
 
     Tap("Recall");
     EXPECT_THAT(laidReels, ElementsAre());
-    Wait(0.4);
+}
+
+TEST_F(Minigames, WordReelsCanBePlayedWithTheKeyboard) {
+    auto game = BeginWordReels();
+    auto& laidReels = game->SlotMachineModel->BoardTiles;
 
     // Typed letters wait until no reel is moving, and no tile is being dragged.
     game->SlotMachineModel->ReelModels[0]->SetAnimateState(RaradidTileAnimationType::WRONG_WORD);
-    Hand::Type(game->SlotMachineModel->ReelModels[1]->TileAt(0)->Letter.Str());
+    Hand::Type(LetterOf(*game, 1));
     Press(PositionOf("Front", 5));
     Point(Input::Event::Move, PositionOf("Slot", 0));
-    Hand::Type(game->SlotMachineModel->ReelModels[2]->TileAt(0)->Letter.Str());
+    Hand::Type(LetterOf(*game, 2));
     Wait(0.6);
     EXPECT_THAT(laidReels, ElementsAre(RaradidSlotMachineModel::InsertionPoint));
     ReleasePointer();
@@ -480,20 +535,17 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     Wait(0.4);
 
     // If the best word is already in the row, a hint isn't used up.
-    const auto best = words();
-    for (int reel : best.BestSolution) {
-        Hand::Type(game->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str());
-    }
-    Frame();
+    const auto best = TypeBestReels(*game);
     EXPECT_TRUE(game->WordModel->IsCorrect);
     Wait(0.5);
     Tap("RaradidHint");
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
 
     Hand::Press(Key::Enter);
-    Wait(0.3);
-    Wait(1);
+    Wait(1.3);
     EXPECT_EQ(TextOf("Score/Value"), Concat(best.BestSolutionScore));
+
+    // The boosts can be reached with Tab.
     WaitUntil(
         [] {
             Hand::Press(Key::Tab);
@@ -502,11 +554,20 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
         5);
     Hand::Press(Key::Enter);
     Wait(0.35);
-    Wait(1);
+    EXPECT_FALSE(game->Networking().IsBoostUsageFree(BoostType::RaradidRespin));
+}
+
+TEST_F(Minigames, AReelRoundCanBeResumedAfterTheProgramHasEnded) {
+    auto game = BeginWordReels();
+    const int firstScore = TypeBestReels(*game).BestSolutionScore;
+    Hand::Press(Key::Enter);
+    Wait(1.3);
+    Tap("RaradidRespin");
+    Wait(1.35);
     Tap("RaradidUpgrade");
     Wait(1);
 
-    // The program ends during the round. The player rejoins the round with the time that is left.
+    // The player rejoins the round with the time that is left.
     const Text gameId = game->Networking().Game()->GameId;
     game = nullptr;
     Quit();
@@ -520,36 +581,43 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     WaitUntil([] { return TextOf("Enter") == "Continue"; });
     Tap("Enter");
     game = TheTumbler();
-    WaitUntil([&] { return game->IsPlaying() && game->SlotMachineModel->IsAtRest(); });
+    AwaitRound(*game);
     EXPECT_EQ(game->Networking().Game()->GameId, gameId);
-    EXPECT_EQ(TextOf("Score/Value"), Concat(best.BestSolutionScore));
+    EXPECT_EQ(TextOf("Score/Value"), Concat(firstScore));
     EXPECT_LT(game->CountersModel->RoundLengthMS, 55'000);
     EXPECT_FALSE(game->Networking().IsBoostUsageFree(BoostType::RaradidRespin));
 
     // The word that is in the row when the time is up is played.
-    const auto last = words();
+    auto& rules = game->Networking().Module<RaradidGameModule>();
+    const int lastScore = rules.FindWords().BestSolutionScore;
     Tap("RaradidHint");
     SkipToLastSeconds(*game);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Wait(1);
     Hand::Press(Key::Back);
     AwaitPopup("Arena_SummaryPopup");
-    EXPECT_EQ(game->Networking().Module<RaradidGameModule>().PlayerState()->TotalScore,
-        best.BestSolutionScore + last.BestSolutionScore);
+    EXPECT_EQ(rules.PlayerState()->TotalScore, firstScore + lastScore);
     EXPECT_EQ(ScoreOnTheServer(gameId), game->Networking().Game()->Players[0]->Score);
 
-    // In the next round, reels that form no word turn by themselves. If the player gives up without having
-    // played a word, there is no summary.
     Tap("PlayAgain");
     WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     EXPECT_NE(game->Networking().Game()->GameId, gameId);
-    game->Networking().Module<RaradidGameModule>().PlayerState()->SubmittedWords = words().PossibleSolutions;
+}
+
+TEST_F(Minigames, ReelsWithoutAWordTurnByThemselves) {
+    auto game = EnterWordReels();
+    auto& rules = game->Networking().Module<RaradidGameModule>();
+    // All words that the reels allow seem to have been played already.
+    rules.PlayerState()->SubmittedWords = rules.FindWords().PossibleSolutions;
     WaitUntil([] { return IsShown("Message/Neutral"); });
     EXPECT_FALSE(game->IsUIInteractable());
     WaitUntil([&] { return game->IsUIInteractable(); });
-    EXPECT_FALSE(words().BestSolution.empty());
+    EXPECT_FALSE(rules.FindWords().BestSolution.empty());
     EXPECT_EQ(TextOf("Score/Value"), "0");
+}
 
+TEST_F(Minigames, APlayerWhoGivesUpWithoutAWordSeesNoSummary) {
+    BeginWordReels();
     Tap("Hud/Header/Back");
     Tap("Leave");
     AwaitPopup("Arena_Popup");
