@@ -198,10 +198,9 @@ TEST_F(LiveOps, ARulesPopupWaitsForAQuietMomentAndOpensOnce) {
     EXPECT_FALSE(Check("ENTER_ATTIC")) << "The rule allows only one impression";
 }
 
-TEST_F(LiveOps, PopupsThatAreLoadedOrNeedNoTriggerOpenSoon) {
+TEST_F(LiveOps, TheCallerLearnsThatAPopupHasOpenedAfterLoading) {
     Start();
     Wait(1);
-    // A popup of this kind is loaded first. The caller learns that it has opened, too.
     PushRule("'FeatureId': 9011, 'GameTriggers': ['ATTIC_NEWS'], 'MaxImpressions': 1",
         "LIVE_OPS_POPUP_CONFIG_R13", R"({"HeaderCopy": "LIVEOPS_GREETING"})");
     std::optional<bool> isOpen;
@@ -209,9 +208,11 @@ TEST_F(LiveOps, PopupsThatAreLoadedOrNeedNoTriggerOpenSoon) {
     WaitUntil([&] { return isOpen.has_value(); }, 2);
     EXPECT_TRUE(*isOpen);
     WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
-    popups->DestroyAllPopups();
+}
 
-    // A rule without a trigger opens its popup at once.
+TEST_F(LiveOps, ARuleWithoutATriggerOpensItsPopupAtOnce) {
+    Start();
+    Wait(1);
     PushRule("'FeatureId': 9002", "GAME_POPUP", SomePopup);
     WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
 }

@@ -272,7 +272,7 @@ TEST_F(Arenas, ARushEndsWithItsSummaryAndARankInTheRoom) {
 }
 
 TEST_F(Arenas, PrizesOfAClosedRushArriveInTheInbox) {
-    settings.erase("level-locks-hold");  // so that the player's new level brings a gift, too
+    settings.erase("level-locks-hold");  // so a new level is needed, and it brings a chest for the inbox
     GameConsole::Enable();
     Start();
     OpenArenas();
@@ -315,7 +315,7 @@ TEST_F(Arenas, PrizesOfAClosedRushArriveInTheInbox) {
     AwaitNode("Entry HOLDER/Entry");
     NameResultRow();
 
-    Tap("CollectAll");  // collects the welcome gift, too
+    Tap("CollectAll");  // collects the welcome gift and the chest, too
     Tap("Summary/Done");
     AwaitPopup("Arena_RewardPopup");
     Wait(1);

@@ -120,6 +120,11 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     WaitUntil([&] { return masters->IsReady(); });
     EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
     EXPECT_EQ(masters->CurrentProgress(), 0);
+
+    // The lobby promotes the next event.
+    while (popups->IsPopupOpen()) CloseTopPopup();
+    Tap("HomeTab");
+    AwaitNode("LeftSpot/Body/Promotion");
 }
 
 TEST_F(Masters, TheLobbyPromotesTheEventUntilThePlayerOwnsAllSteps) {
