@@ -55,6 +55,7 @@ Analytics::Analytics()
     _recorder.SetTenant(user->Get());
     _connections += user->Changed.Connect([this](const Text& userId) {
         _recorder.SetTenant(userId);
+        StoreInstallation();
         Track(EventType::DeviceProperty, "sys.user_id", {{"sys.user_id", userId}});
     });
 }
@@ -64,21 +65,19 @@ void Analytics::Track(EventType type, const Text& name, Value::Map parameters, E
     _recorder.AddEvent(type, name, priority, std::move(parameters));
 }
 
+static constexpr const char* InstallTrackedKey = "Corvane.Analytics.InstallTracked";
+
 // Reports the start, and connects to the collector. Until the collector knows this run, the token of an
 // earlier run is used.
 void Analytics::Start() {
-    constexpr const char* installTrackedKey = "Corvane.Analytics.InstallTracked";
     auto& preferences = Engine::Preferences::Shared();
     Text user = SdkService<UserIdProvider>()->Get();
-    if (preferences.GetInt(installTrackedKey) == 0) {
+    if (preferences.GetInt(InstallTrackedKey) == 0) {
         Value::Map install{{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}};
         AddLandingId(install);
         Track(EventType::Game, "sys.install", std::move(install));
-        // If the program crashes before the event is stored, the next start reports the installation.
-        _recorder.Flush([] {
-            Engine::Preferences::Shared().Set(installTrackedKey, 1);
-            Engine::Preferences::SaveShared();
-        });
+        _isInstallationNew = true;
+        StoreInstallation();
     }
     if (FeatureFlag::ShouldEnableFeature(
             preferences, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) {
@@ -95,6 +94,20 @@ void Analytics::Start() {
     _connections +=
         Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { ConnectToCollector(); });
     ConnectToCollector();
+}
+
+// Waits until a player has signed in, because events are stored together with the player's id.
+void Analytics::StoreInstallation() {
+    if (!_isInstallationNew || SdkService<UserIdProvider>()->Get().Empty()) return;
+    _recorder.Flush([self = Weak(this)] {
+        if (self) self->MarkInstallation();
+    });
+}
+
+void Analytics::MarkInstallation() {
+    _isInstallationNew = false;
+    Engine::Preferences::Shared().Set(InstallTrackedKey, 1);
+    Engine::Preferences::SaveShared();
 }
 
 void Analytics::ConnectToCollector() {
@@ -128,6 +141,7 @@ void Analytics::OnApplicationPause(bool paused) {
 
 void Analytics::OnApplicationQuit() {
     _recorder.Flush();
+    if (_isInstallationNew) MarkInstallation();
 }
 
 // If the player refuses, not even the refusal is reported here. Only PlayerConsents sends it to the server.

@@ -31,11 +31,16 @@ private:
     void SendBatches();
     void OnSharingChanged(bool granted);
     void ReportStuckFlush();
+    void StoreInstallation();
+    void MarkInstallation();
 
     Ref<BatchStore> _store;
     EventRecorder _recorder;
     CollectorClient _client;
     double _lastFlush = 0;  // as Frame::RealNow()
+    // Whether this run has reported the installation, but may not have stored the event yet. If the program
+    // crashes before that, the next start reports the installation again.
+    bool _isInstallationNew = false;
     Connections _connections;
 };
 

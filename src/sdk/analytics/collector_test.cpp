@@ -91,6 +91,7 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
 TEST_F(Reporting, AnInstallationIsCountedAlthoughItsFirstStartCrashes) {
     auto crashing = Make<Analytics>();
     crashing->Start();
+    SdkService<UserIdProvider>()->Set("7");
     // From now on, later starts don't report the installation.
     Run([] { return Engine::Preferences::Shared().GetInt("Corvane.Analytics.InstallTracked") != 0; });
     crashing = nullptr;
@@ -99,6 +100,7 @@ TEST_F(Reporting, AnInstallationIsCountedAlthoughItsFirstStartCrashes) {
     auto next = Make<Analytics>();
     next->Start();
     Run([&] { return !ReceivedEvents("sys.install").empty(); });
+    EXPECT_EQ(ReceivedEvents("sys.install")[0]["user"].ToText(), "7");
 }
 
 TEST_F(Reporting, NothingIsReportedWithoutConsent) {
