@@ -408,7 +408,7 @@ TEST_F(DailyPuzzle, ACalendarRewardIsPaidOnce) {
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 }
 
-TEST_F(DailyPuzzle, TypedWordsAreTakenBackByEscapeButNotLostToABusyServer) {
+TEST_F(DailyPuzzle, TheFirstVisitOffersOnlyAllowedLanguages) {
     settings["word-search-hide-turkish-language"] = "true";
     StartAt("2031-03-31T23:00:00Z");
     ChooseSpanish();
@@ -416,6 +416,13 @@ TEST_F(DailyPuzzle, TypedWordsAreTakenBackByEscapeButNotLostToABusyServer) {
     Tap("Accept");
     AcceptIntro();
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
+}
+
+TEST_F(DailyPuzzle, TypedWordsAreTakenBackByEscapeButNotLostToABusyServer) {
+    StartAt("2031-03-31T23:00:00Z");
+    ChooseSpanish();
+    Tap("Accept");
+    AcceptIntro();
 
     // Escape takes back the typed letters. It closes the puzzle only if there are none.
     Hand::Type(MissingWord());
@@ -495,6 +502,9 @@ TEST_F(DailyPuzzle, AnOpenPuzzleEndsWithTheMonth) {
     Tap("Accept");
     AcceptIntro();
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
+
+    // The player finds words until they bring the month's first piece.
+    while (TheDailyPuzzle()->CalendarData->State->MonthlyPieces == 0) DrawWord(MissingWord());
 
     // The day ends while another popup covers the wheel.
     const Text puzzleKey = TheDailyPuzzle()->DayData()->DailyPuzzleKey;

@@ -268,6 +268,10 @@ TEST_F(Minigames, AnExtendedGridRoundScoresTheSameOnTheServer) {
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     const Text gameId = game->Networking().Game()->GameId;
     const int gems = CountOnServer("Gems");
+    for (const char* boost : {"VadiRiveVortex", "VadiRiveUpgrade"}) {  // each is free once
+        Tap(boost);
+        Wait(1.4);
+    }
     for (int word = 0; word < 2; ++word) {
         PlayBestWord(rules);
         Wait(1.5);
@@ -315,8 +319,12 @@ TEST_F(Minigames, AnExtendedGridRoundScoresTheSameOnTheServer) {
     EXPECT_EQ(TextOf("Total"), Concat(score));
     EXPECT_THAT(TextOf("Standing"), HasSubstr(Concat(score)));
 
+    // In the next round, the boosts are free again.
     Tap("PlayAgain");
     WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
+    AwaitRound(*game);
+    EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
+    EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
 }
 
 TEST_F(Minigames, AGridWithoutWordsIsReplacedForFree) {
@@ -602,6 +610,8 @@ TEST_F(Minigames, AReelRoundCanBeResumedAfterTheProgramHasEnded) {
     Tap("PlayAgain");
     WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     EXPECT_NE(game->Networking().Game()->GameId, gameId);
+    AwaitRound(*game);
+    EXPECT_EQ(TextOf("Score/Value"), "0");
 }
 
 TEST_F(Minigames, ReelsWithoutAWordTurnByThemselves) {
