@@ -106,10 +106,15 @@ TEST(CommonServiceFactory, CreatesOneServiceForManyThreads) {
 TEST(CommonServiceFactory, TwoThreadsMayLookUpANewTypeWhileAServiceIsBeingMade) {
     struct NewThing : Thing {};  // nothing else looks up this type
     std::thread otherThread;
+    std::atomic<bool> isOtherRunning = false;
     Ref<NewThing> foundByOther;
     CommonServiceFactory::Register<IThing>([&] {
-        otherThread = std::thread([&] { foundByOther = CommonServiceFactory::GetService<NewThing>(); });
-        // Until then, the other thread has begun its look-up, and waits until this service has been made.
+        otherThread = std::thread([&] {
+            isOtherRunning = true;
+            foundByOther = CommonServiceFactory::GetService<NewThing>();
+        });
+        while (!isOtherRunning) std::this_thread::yield();
+        // Meanwhile the other thread begins its look-up, and waits until this service has been made.
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         return CommonServiceFactory::GetService<NewThing>();
     });

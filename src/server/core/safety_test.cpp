@@ -509,9 +509,13 @@ TEST(Safety, AConnectionWaitsWhileTheSystemRefusesThreads) {
     pthread_attr_setstacksize(&impossible, size_t(1) << 50);
     pthread_setattr_default_np(&impossible);
     threadsAreRefused.set_value();
-    while (log.Messages(LogLevel::Error).empty()) std::this_thread::yield();
+    const auto hasAnswered = [&] {
+        return status.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    while (log.Messages(LogLevel::Error).empty() && !hasAnswered()) std::this_thread::yield();
     pthread_setattr_default_np(&usual);
 
+    EXPECT_FALSE(log.Messages(LogLevel::Error).empty()) << "The server has got a thread at once";
     EXPECT_EQ(status.get(), 200);
     std::filesystem::remove_all(folder);
 }
