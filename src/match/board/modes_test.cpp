@@ -353,15 +353,12 @@ namespace {
 
 // While something holds the board, the player can't move any tiles.
 struct HeldBoard : BoardOfModes {
-    // Begins another game. `firstPlayer` is the player whose turn it is.
+    // Begins a game. `firstPlayer` is the player whose turn it is.
     void BeginGame(Lexaro::GameMode mode, int firstPlayer, DataParcels parcels = {},
         const std::vector<Text>& modules = {}) {
         const bool isOwnTurn = firstPlayer == OwnUserId();
         referee->Start(
             {firstPlayer, isOwnTurn ? Referee::Opponent : OwnUserId()}, modules, std::move(parcels));
-        // Each game needs an id of its own, because the device remembers the tiles that were laid in it.
-        ++_gameCount;
-        referee->game->GameId = Concat("g", _gameCount);
         for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
         ShowInMode(mode);
         AwaitState(isOwnTurn ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
@@ -377,9 +374,6 @@ struct HeldBoard : BoardOfModes {
         AwaitNode("Lexaro_BlankTile/Card/Letters");
         Wait(0.4);
     }
-
-private:
-    int _gameCount = 0;
 };
 
 }

@@ -459,11 +459,6 @@ TEST_F(Collector, PastAlbumsCanBeSortedInBothDirections) {
     Tap("Direction");
     Wait(0.1);
     EXPECT_NE(TextOf(AwaitNode("Content/Albums").Child(0).Path()), alphabetical);
-    Tap("PageHeader/Back");
-
-    // The explanation can be opened from the same page.
-    Tap("HowTo");
-    Tap("Card/Accept");
 }
 
 TEST_F(Collector, AWildcardBecomesTheCardThatABookLacks) {
@@ -475,7 +470,11 @@ TEST_F(Collector, AWildcardBecomesTheCardThatABookLacks) {
     }
     Give(album->Wildcards[2]->CommodityKey(), 1);
 
-    OpenAlbum();
+    // The player reads how albums work, and then opens one.
+    Tap("CollectionsButton");
+    Tap("HowTo");
+    Tap("Card/Accept");
+    TapChild("Running/Albums", 0);
     TapChild("Columns/Books", 0);
     Tap("Spares/Wildcards");
     Tap("Card/Accept");

@@ -313,8 +313,6 @@ TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
         ClosePopup();
     }
     popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupMeta"));
-    for (int slide = 0; slide < 2; ++slide) {
-        Tap("Next");
-    }
+    for (int slide = 0; slide < 2; ++slide) Tap("Next");
     ClosePopup("Next");
 }

@@ -67,7 +67,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
         FastForwardUntil(
             [&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
-        RunningGame::AwaitPopup(name, where);
+        RunningGame::AwaitPopup(name, where);  // saves the picture of the popup, which is already open
     }
     // Like Until, but with long frames.
     void FastForwardUntil(const std::function<bool()>& condition, Where where = Where::current()) {
