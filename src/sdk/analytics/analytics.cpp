@@ -55,7 +55,7 @@ Analytics::Analytics()
     _recorder.SetTenant(user->Get());
     _connections += user->Changed.Connect([this](const Text& userId) {
         _recorder.SetTenant(userId);
-        StoreInstallation();
+        ReportInstallation();
         Track(EventType::DeviceProperty, "sys.user_id", {{"sys.user_id", userId}});
     });
 }
@@ -71,14 +71,8 @@ static constexpr const char* InstallTrackedKey = "Corvane.Analytics.InstallTrack
 // earlier run is used.
 void Analytics::Start() {
     auto& preferences = Engine::Preferences::Shared();
-    Text user = SdkService<UserIdProvider>()->Get();
-    if (preferences.GetInt(InstallTrackedKey) == 0) {
-        Value::Map install{{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}};
-        AddLandingId(install);
-        Track(EventType::Game, "sys.install", std::move(install));
-        _isInstallationNew = true;
-        StoreInstallation();
-    }
+    _isInstallationNew = preferences.GetInt(InstallTrackedKey) == 0;
+    ReportInstallation();
     if (FeatureFlag::ShouldEnableFeature(
             preferences, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) {
         _recorder.SetStuckHandler([this] { ReportStuckFlush(); });
@@ -96,16 +90,23 @@ void Analytics::Start() {
     ConnectToCollector();
 }
 
-// Waits until a player has signed in, because events are stored together with the player's id.
-void Analytics::StoreInstallation() {
-    if (!_isInstallationNew || SdkService<UserIdProvider>()->Get().Empty()) return;
+// Does nothing until a player has signed in, because the event names the player. Each sign-in calls this
+// again.
+void Analytics::ReportInstallation() {
+    const Text user = SdkService<UserIdProvider>()->Get();
+    if (!_isInstallationNew || user.Empty()) return;
+    _isInstallationNew = false;
+    Value::Map install{{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}};
+    AddLandingId(install);
+    Track(EventType::Game, "sys.install", std::move(install));
+    _isInstallationUnmarked = true;
     _recorder.Flush([self = Weak(this)] {
         if (self) self->MarkInstallation();
     });
 }
 
 void Analytics::MarkInstallation() {
-    _isInstallationNew = false;
+    _isInstallationUnmarked = false;
     Engine::Preferences::Shared().Set(InstallTrackedKey, 1);
     Engine::Preferences::SaveShared();
 }
@@ -141,7 +142,8 @@ void Analytics::OnApplicationPause(bool paused) {
 
 void Analytics::OnApplicationQuit() {
     _recorder.Flush();
-    if (_isInstallationNew) MarkInstallation();
+    // The program may end before the flush in ReportInstallation() has called MarkInstallation().
+    if (_isInstallationUnmarked) MarkInstallation();
 }
 
 // If the player refuses, not even the refusal is reported here. Only PlayerConsents sends it to the server.

@@ -31,16 +31,17 @@ private:
     void SendBatches();
     void OnSharingChanged(bool granted);
     void ReportStuckFlush();
-    void StoreInstallation();
+    void ReportInstallation();
     void MarkInstallation();
 
     Ref<BatchStore> _store;
     EventRecorder _recorder;
     CollectorClient _client;
     double _lastFlush = 0;  // as Frame::RealNow()
-    // Whether this run has reported the installation, but may not have stored the event yet. If the program
-    // crashes before that, the next start reports the installation again.
-    bool _isInstallationNew = false;
+    bool _isInstallationNew = false;  // whether the installation is still to be reported
+    // Whether the installation has been reported, but the preferences don't say so yet. If the program crashes
+    // before that, the next start reports the installation again.
+    bool _isInstallationUnmarked = false;
     Connections _connections;
 };
 

@@ -91,6 +91,7 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
 TEST_F(Reporting, AnInstallationIsCountedAlthoughItsFirstStartCrashes) {
     auto crashing = Make<Analytics>();
     crashing->Start();
+    crashing->OnApplicationPause(true);
     SdkService<UserIdProvider>()->Set("7");
     // From now on, later starts don't report the installation.
     Run([] { return Engine::Preferences::Shared().GetInt("Corvane.Analytics.InstallTracked") != 0; });
@@ -100,7 +101,10 @@ TEST_F(Reporting, AnInstallationIsCountedAlthoughItsFirstStartCrashes) {
     auto next = Make<Analytics>();
     next->Start();
     Run([&] { return !ReceivedEvents("sys.install").empty(); });
-    EXPECT_EQ(ReceivedEvents("sys.install")[0]["user"].ToText(), "7");
+    const auto installations = ReceivedEvents("sys.install");
+    ASSERT_EQ(installations.size(), 1u);
+    EXPECT_EQ(installations[0]["user"].ToText(), "7");
+    EXPECT_EQ(installations[0]["parameters"]["user_id"].ToText(), "7");
 }
 
 TEST_F(Reporting, NothingIsReportedWithoutConsent) {
