@@ -5,6 +5,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/game_day.h"
 #include "platform/games/api/records/game_routes.h"
 #include "platform/network/api/records/banned_event.h"
 #include "rules/play/api/records/player_actions.h"
@@ -16,7 +17,6 @@
 #include "server/economy/metagame.h"
 #include "server/economy/trade.h"
 #include "server/games/game_store.h"
-#include "server/modes/calendar.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/social/tournaments.h"
 #include "devtools/api/records/command_routes.h"
@@ -185,7 +185,7 @@ Text EndTournament(Call& call, const Words& words) {
 // Replaces the results of last week by those of this week, for all players. So the weekly
 // leaderboards begin at zero.
 Text StartLeaderboardWeek(Call& call, const Words&) {
-    const int64_t monday = Calendar().Current().Start.Ticks() / TimeSpan::PerDay;
+    const int monday = DayNumber() - DayNumber() % 7;
     call.database.Run(
         "DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins') AND day < ? AND day >= ?",
         {monday, monday - 7});

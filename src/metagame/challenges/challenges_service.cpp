@@ -3,6 +3,7 @@
 #include "app/popups/api/interruptions.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/server_clock.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
@@ -303,6 +304,8 @@ void ChallengesService::SubscribeToEvents() {
     connections += DomainEvents::RegisterDomainEventHandler<ChallengesAssignedDomainEvent>(
         [this](auto&) { RefreshAssignedChallenges(); });
     connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+        [this](auto&) { RefreshAssignedChallenges(); });
+    connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>(
         [this](auto&) { RefreshAssignedChallenges(); });
     connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
         [this](auto&) { RefreshAllChallengesFromServer(); });

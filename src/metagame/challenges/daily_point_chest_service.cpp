@@ -11,6 +11,7 @@
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
+#include "platform/foundation/game_day.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/care/api/local_notifications.h"
@@ -150,12 +151,12 @@ bool DailyPointChestService::DPCAdsEnabled() const {
 }
 
 // The chests have the same ids every day, so an unlocked chest is saved with the date.
-static Text Today() {
-    return Clock::Instance()->ServerTime().Format("yyyy-MM-dd");
+static Text TodaysDate() {
+    return Today().Format("yyyy-MM-dd");
 }
 
 bool DailyPointChestService::CheckAdLock(const Text& challengeId) const {
-    return PlayerPrefsProxy::GetString(AdUnlockKey(challengeId)) != Today();
+    return PlayerPrefsProxy::GetString(AdUnlockKey(challengeId)) != TodaysDate();
 }
 
 void DailyPointChestService::UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) {
@@ -163,7 +164,7 @@ void DailyPointChestService::UnlockChallengeViaAd(const Text& challengeId, Answe
     Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK,
         [key = AdUnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
             if (!watched) return unlocked(false);
-            PlayerPrefsProxy::PutString(key, Today());
+            PlayerPrefsProxy::PutString(key, TodaysDate());
             Service<ChallengesService>()->RefreshAllChallengesFromServer(
                 [unlocked = std::move(unlocked)](auto) { unlocked(true); });
         });

@@ -6,6 +6,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/game_day.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/modes/api/records/puzzle_routes.h"
@@ -27,7 +28,7 @@ using GameAnswer = IGameDataService::GameAnswer;
 // If the clock was ahead, a game may belong to a day that hasn't begun yet.
 static bool IsOfToday(const GameDetailDto& game) {
     const auto day = GetParcel<DailyPuzzleDataParcel>(game.Data);
-    if (day && IsFutureTime(day->PuzzleDate)) return false;
+    if (day && day->PuzzleDate > Today()) return false;
     return !game.Expires || IsFutureTime(*game.Expires);
 }
 

@@ -28,6 +28,7 @@
 #include "modes/events/events_lobby_service.h"
 #include "modes/events/register.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/game_day.h"
 #include "platform/games/api/game_events.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
@@ -258,7 +259,7 @@ void EventCardsService::RequestOpponents() {
 // the new one. The minute makes up for a device whose clock is ahead.
 void EventCardsService::ScheduleNextDay() {
     const DateTime now = Clock::Instance()->ServerTime();
-    const DateTime nextDay = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
+    const DateTime nextDay = StartOfDay(DayNumber(now.AddMinutes(-1)) + 1).AddMinutes(1);
     _nextDayTimer =
         TickerTimeout((nextDay - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
 }

@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/game_day.h"
 #include "platform/foundation/milestones.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
@@ -17,7 +18,6 @@
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
-#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
 #include "social/api/records/stat_keys.h"
@@ -67,11 +67,8 @@ void CheckQuests(std::vector<Ref<Quest>>& quests) {
 
 const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", CheckQuests};
 
-DateTime StartOf(int day) {
-    return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc);
-}
 bool IsOver(const ChallengeDto& dto) {
-    return dto.Expiration <= StartOf(DayNumber()) && dto.Extensions <= 0;
+    return dto.Expiration <= StartOfDay(DayNumber()) && dto.Extensions <= 0;
 }
 
 // ---- The quests of one player ----
@@ -167,14 +164,14 @@ Ref<ChallengeDto> QuestLog::MakeChallenge(const Quest& quest, int firstDay, int 
         _database.Run("SELECT acknowledged, dismissed, extended FROM challenges WHERE user = ? AND id = ?",
             {_userId, dto->Id})) {
         dto->AcknowledgedProgress = row[0].To<int>();
-        if (row[1].To<int>()) dto->RedeemedDate = StartOf(row[1].To<int>());
+        if (row[1].To<int>()) dto->RedeemedDate = StartOfDay(row[1].To<int>());
         if (row[2].To<int>()) {
             endDay = row[2].To<int>() + quest.Days;
             dto->Extensions = 0;
         }
     }
-    dto->StartDate = StartOf(firstDay);
-    dto->Expiration = StartOf(endDay);
+    dto->StartDate = StartOfDay(firstDay);
+    dto->Expiration = StartOfDay(endDay);
     dto->Progress =
         _database
             .Run(
@@ -366,7 +363,7 @@ Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collect
 // Makes a quest that has run out last for its full length again, from today. This is possible once.
 bool QuestLog::Extend(const Text& id) {
     auto dto = FindAssigned(id);
-    if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOf(DayNumber())) return false;
+    if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOfDay(DayNumber())) return false;
     SaveColumn(id, "extended", DayNumber());
     return true;
 }
@@ -499,22 +496,20 @@ static void PostDoubledChestAndNotify(Call& call, const Text& id) {
     if (!rewarded.RewardInboxId.Empty()) call.push.Send(call.userId, rewarded);
 }
 
-int PlaceOfDoubledChest(DateTime day) {
+int PlaceOfDoubledChest(int day) {
     const size_t chestCount = DailyChests().size();
-    return chestCount == 0 ? 0 : 1 + DayNumber(day) % int(chestCount);
+    return chestCount == 0 ? 0 : 1 + day % int(chestCount);
 }
 
-void DoubleChest(Call& call, DateTime day, int place) {
+void DoubleChest(Call& call, int day, int place) {
     const auto chests = DailyChests();
     if (place < 1 || size_t(place) > chests.size()) return;
     const int challengeId = chests[size_t(place) - 1]->ChallengeId;
-    const int dayNumber = DayNumber(day);
     // A chest of an earlier day can't be filled any more. It is doubled only if it was full.
-    if (dayNumber < DayNumber() &&
-        !QuestLog(call.database, call.userId).WasComplete(challengeId, dayNumber)) {
+    if (day < DayNumber() && !QuestLog(call.database, call.userId).WasComplete(challengeId, day)) {
         return;
     }
-    const Text id = Concat(challengeId, "-", dayNumber);
+    const Text id = Concat(challengeId, "-", day);
     call.database.Run(
         "INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
     PostDoubledChestAndNotify(call, id);
@@ -549,7 +544,7 @@ static Ref<Response> ListQuests(Call& call) {
     log.CatchUp();
     auto answer = Make<ChallengesGetResponse>();
     answer->Challenges = log.AssignedChallenges();
-    answer->NextRefill = StartOf(DayNumber() + 1);
+    answer->NextRefill = StartOfDay(DayNumber() + 1);
     return Response::Success<ChallengesGetResponse>(answer);
 }
 

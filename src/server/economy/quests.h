@@ -54,10 +54,10 @@ void CountForQuests(Call& call, int userId, const Text& key);
 // Each prize is given only once.
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo);
 // Which of the daily chests the puzzle of this day doubles, from 1. They take turns.
-int PlaceOfDoubledChest(DateTime day);
+int PlaceOfDoubledChest(int day);
 // Doubles a daily chest. `place` is its number among the chests of that day, from 1. When the player has
 // opened the chest, its contents come to the inbox once more.
-void DoubleChest(Call& call, DateTime day, int place);
+void DoubleChest(Call& call, int day, int place);
 // How many steps the player has finished in each weekly exercise.
 std::vector<int> ExerciseStepsOf(Database& database, int userId);
 // Posts to the inbox what the player hasn't collected from quests that have ended.

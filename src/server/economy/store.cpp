@@ -11,13 +11,13 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/game_day.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "server/core/call.h"
 #include "server/core/storefront_mappings.h"
 #include "server/economy/trade.h"
-#include "server/modes/calendar.h"
 
 namespace Lexaro::Server {
 
@@ -41,9 +41,7 @@ static void SetNextEnd(OrderedMap<Text, Text>& details) {
     const int days = ParseNumber<int>(details.Get("EndsEvery")).value_or(0);
     details.Remove("EndsEvery");
     if (days < 1) return;
-    const int64_t span = TimeSpan::FromDays(days).Ticks();
-    const int64_t now = Now().Ticks();
-    const DateTime end((now / span + 1) * span, DateTimeKind::Utc);
+    const DateTime end = StartOfDay((DayNumber() / days + 1) * days);
     details.Set("Expires", "true");
     for (const char* key : {"EndTime", "ExpirationTime"}) {
         details.Set(key, Concat(int64_t(end.UnixSeconds())));
@@ -98,7 +96,7 @@ static Ref<Listing> ReadListing(const Text& name, const Value& members) {
 
 static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
-    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', DayNumber());
+    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StartOfDay(DayNumber()).Ticks());
     for (auto& [context, entries] : file.As<Value::Map>()) {
         auto storefront = Make<StoreFrontDto>();
         storefront->Name = context;
@@ -127,11 +125,12 @@ static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(
 Ref<StoreDto> Listings::Store() {
     static Ref<StoreDto> store;
     static const Value* file = nullptr;
-    static int day = 0;
-    if (const Value* now = &*storeFile; file != now || DayNumber() != day) {
+    static DateTime dayStart;
+    const DateTime today = StartOfDay(DayNumber());
+    if (const Value* now = &*storeFile; file != now || dayStart != today) {
         store = ReadStore(*now);
         file = now;
-        day = DayNumber();
+        dayStart = today;
     }
     return store;
 }

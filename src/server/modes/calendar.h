@@ -15,11 +15,6 @@
 
 namespace Lexaro::Server {
 
-// Day 0 was a Monday. Each day begins at midnight in UTC.
-inline int DayNumber(DateTime time = Now()) {
-    return int(time.Ticks() / TimeSpan::PerDay);
-}
-
 struct Round {
     int Number = 0;  // unique; the next round has the next number
     DateTime Start, End;  // UTC
@@ -36,7 +31,7 @@ struct Round {
 
 struct Calendar : Record {
     int Hours = 7 * 24;  // from one start to the next
-    int ShiftHours = 0;  // with 0, days begin at midnight and weeks on Monday
+    int ShiftHours = 0;  // with 0, rounds begin at midnight in UTC, and weeks on Monday
     int BreakHours = 0;  // between the end of a round and the next start
     int TurnShift = 0;  // by how many rounds each event is earlier. It isn't in the file: TakeTurns sets it
 

@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/game_day.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/api/records/puzzle_routes.h"
 #include "rules/modes/daily_puzzle.h"
@@ -19,21 +20,22 @@
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
-#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
 
-static DateTime Today() {
-    return Now().Date();
+// Here, a day is named by its date at 0:00, as Today() returns it.
+
+static int DayWithDate(DateTime date) {
+    return int(date.Ticks() / TimeSpan::PerDay);
 }
-static int DayNumberOf(DateTime day) {
-    return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days();
+static int PuzzleNumberOf(DateTime date) {
+    return (date - DateTime(2000, 1, 1)).Days();
 }
-static Text CalendarKey(DateTime day) {
-    return Concat(day.Year(), '-', day.Month());
+static Text CalendarKey(DateTime date) {
+    return Concat(date.Year(), '-', date.Month());
 }
 
 // ---- The calendar ----
@@ -55,13 +57,14 @@ static Ref<Response> GetCalendar(Call&) {
     auto answer = Make<CalendarResponse>();
     answer->Calendar = puzzleCalendar.Copy();
     const DateTime first = Today().AddDays(1 - Today().Day());
-    answer->Calendar->EndDate = first.AddMonths(1);
-    answer->Calendar->EndDateString = answer->Calendar->EndDate.Format("yyyy-MM-dd");
-    for (DateTime day = first; day < answer->Calendar->EndDate; day = day.AddDays(1)) {
+    const DateTime end = first.AddMonths(1);
+    answer->Calendar->EndDate = StartOfDay(DayWithDate(end));
+    answer->Calendar->EndDateString = end.Format("yyyy-MM-dd");
+    for (DateTime date = first; date < end; date = date.AddDays(1)) {
         auto dates = Make<DailyPuzzleStartEndDates>();
-        dates->StartDate = day;
-        dates->EndDate = day.AddDays(1);
-        answer->Calendar->PuzzleSchedule.Add(day.Day() - 1, dates);
+        dates->StartDate = StartOfDay(DayWithDate(date));
+        dates->EndDate = StartOfDay(DayWithDate(date) + 1);
+        answer->Calendar->PuzzleSchedule.Add(date.Day() - 1, dates);
     }
     answer->Calendar->BackgroundAssetName = Seasons[Today().Month() % 12 / 3];
     answer->Calendar->BackgroundAssetBundleName = "dlc/calendar/seasons.ab";
@@ -153,16 +156,22 @@ static Ref<Response> SetLanguage(Call& call) {
 
 // ---- A day's game ----
 
-static Text PuzzleIdOf(int userId, DateTime day) {
-    return Concat("puzzle-", DayNumberOf(day), '-', userId);
+static Text PuzzleIdOf(int userId, DateTime date) {
+    return Concat("puzzle-", PuzzleNumberOf(date), '-', userId);
 }
-static Text PuzzleIdOf(Call& call, DateTime day) {
-    return PuzzleIdOf(call.userId, day);
+static Text PuzzleIdOf(Call& call, DateTime date) {
+    return PuzzleIdOf(call.userId, date);
 }
 
 static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text& id) {
     auto rows = database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, userId});
-    return rows.empty() ? nullptr : UnpackStored<GameDetailDto>(rows[0][0]);
+    auto game = rows.empty() ? nullptr : UnpackStored<GameDetailDto>(rows[0][0]);
+    // If the computer has travelled west since the puzzle was begun, its day ends later than it was to end.
+    if (auto puzzle = game ? GetParcel<DailyPuzzleDataParcel>(game->Data) : nullptr) {
+        const DateTime endOfDay = StartOfDay(DayWithDate(puzzle->PuzzleDate) + 1);
+        game->Expires = std::max(game->Expires.value_or(endOfDay), endOfDay);
+    }
+    return game;
 }
 static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) {
     return FindPuzzle(call.database, call.userId, id);
@@ -202,19 +211,19 @@ static Ref<GameDetailDto> FindTodaysPuzzle(Call& call) {
 static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
 
 static Ref<GameDetailDto> BeginPuzzle(
-    Call& call, const LexaroGameCreateRequest& request, int dayNumber = DayNumberOf(Today())) {
+    Call& call, const LexaroGameCreateRequest& request, int puzzleNumber = PuzzleNumberOf(Today())) {
     const GameLocale locale = IsInUse(request.Locale) ? request.Locale : GameLocale::English_US;
     auto game = NewDailyPuzzleGame(
-        PuzzleIdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *puzzleSettings);
+        PuzzleIdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, puzzleNumber), *puzzleSettings);
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
-    game->Expires = Today().AddDays(1);
+    game->Expires = StartOfDay(DayNumber() + 1);
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
     puzzle->PuzzleDate = Today();
     puzzle->CalendarKey = CalendarKey(Today());
     puzzle->CalendarPuzzleIndex = Today().Day() - 1;
-    puzzle->RewardedDPCIndex = PlaceOfDoubledChest(Today());
+    puzzle->RewardedDPCIndex = PlaceOfDoubledChest(DayNumber());
 
     DealRacks(game, locale);
     SavePuzzle(call, *game);
@@ -315,7 +324,7 @@ static Ref<Response> ApplyPuzzleActions(Call& call, const Ref<GameDetailDto>& ga
         UpdatePuzzleStatistics(call, *puzzle, pieces);
     }
     if (!wasSolved && puzzle->Progress->IsDayCompleted()) {
-        DoubleChest(call, puzzle->PuzzleDate, puzzle->RewardedDPCIndex);
+        DoubleChest(call, DayWithDate(puzzle->PuzzleDate), puzzle->RewardedDPCIndex);
     }
     return Response::Success<GameDetailDto>(game);
 }

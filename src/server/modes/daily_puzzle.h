@@ -1,5 +1,5 @@
 // The daily puzzle: one for each day and language, and a calendar of rewards for each month. Each player has
-// one game a day. Days begin at midnight UTC.
+// one game a day.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "server/core/call.h"

@@ -63,6 +63,50 @@ struct ServerPuzzle : testing::Test {
 
 }
 
+TEST_F(ServerPuzzle, ANewPuzzleComesAtMidnightInTheStandardTimeOfTheServer) {
+    struct Day {
+        const char *zone, *evening, *lastMinute, *nextDay;
+    };
+    for (auto& [zone, evening, lastMinute, nextDay] : {
+             Day{"EST5EDT", "2027-03-10T23:30:00Z", "2027-03-11T04:59:00Z", "2027-03-11T05:00:00Z"},
+             Day{"EST5EDT", "2027-07-10T23:30:00Z", "2027-07-11T04:59:00Z", "2027-07-11T05:00:00Z"},
+             Day{"EAST-13", "2027-03-10T07:00:00Z", "2027-03-10T10:59:00Z", "2027-03-10T11:00:00Z"},
+         }) {
+        SCOPED_TRACE(nextDay);
+        server.Restart([zone] { setenv("TZ", zone, 1); });
+        setenv("TZ", "UTC", 1);
+        SetClock(evening);
+        const Player player(server);
+        const auto game = Begin(player);
+        EXPECT_EQ(PuzzleOf(*game)->PuzzleDate.Day(), 10);
+        EXPECT_EQ(game->Expires, DateTime::Parse(nextDay));
+
+        SetClock(lastMinute);
+        EXPECT_EQ(Begin(player)->GameId, game->GameId);
+
+        SetClock(nextDay);
+        EXPECT_EQ(PuzzleOf(*Begin(player))->PuzzleDate, PuzzleOf(*game)->PuzzleDate.AddDays(1));
+    }
+}
+
+TEST_F(ServerPuzzle, AfterAJourneyWestAPuzzleLastsUntilItsDayEndsThere) {
+    SetClock("2027-03-10T12:00:00Z");
+    const Player player(server);
+    Begin(player);
+
+    server.Restart([] { setenv("TZ", "EST5EDT", 1); });
+    setenv("TZ", "UTC", 1);
+    SetClock("2027-03-11T01:00:00Z");
+    const auto game = player.Get<GameDetailDto>("puzzle");
+    EXPECT_EQ(game->Expires, DateTime(2027, 3, 11, 5));
+    ProcessEventsRequest turn;
+    for (auto& word : PuzzleOf(*game)->RequiredWords) {
+        turn.Actions.push_back(NewSubmission(*game, word, word));
+        turn.Actions.back()->TurnDate = DateTime(2027, 3, 11, 1);
+    }
+    EXPECT_TRUE(player.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn)->IsGameOver());
+}
+
 TEST_F(ServerPuzzle, LastMonthsUnclaimedRewardsGoToTheInboxOnce) {
     SetClock("2027-03-31T12:00:00Z");
     const Player player(server);

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/game_day.h"
 #include "rules/board/mode_rules.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/limit_parcels.h"
@@ -277,13 +278,12 @@ static std::vector<Ref<PlayTilesAction>> FindNewPlays(
 // Counts for the weekly leaderboards what a computer player has done today. For people, the quests count it.
 static void UpdateDailyTallies(
     Database& database, int opponentId, const Counters& before, const Counters& now) {
-    const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (const char* key : {"Words.TotalScore", "Wins"}) {
         const int increase = now.Get(key) - before.Get(key);
         if (increase > 0) {
             database.Run(
                 "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
-                {opponentId, key, today, increase});
+                {opponentId, key, DayNumber(), increase});
         }
     }
 }

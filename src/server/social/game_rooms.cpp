@@ -5,6 +5,7 @@
 #include "base/unicode.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/arena.h"
+#include "platform/foundation/game_day.h"
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -185,7 +186,7 @@ int CountOnline(Call& call, const Room& room) {
 std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
     // A date after tomorrow was saved while the clock was ahead, so it is ignored.
     auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ? AND next <= ?",
-        {roomId, call.userId, Now().Date().AddDays(1).Ticks()});
+        {roomId, call.userId, StartOfDay(DayNumber() + 1).Ticks()});
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
@@ -401,7 +402,7 @@ Ref<Response> InviteToRoom(Call& call, const Room& room) {
         return Response::Success();
     }
     auto entry = MakeRoomEntry(
-        room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name);
+        room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Today().Format("yyyyMMdd")), room.listing->Name);
     entry.ReferenceId = Concat(call.userId);
     PostToInbox(call.database, guestId, entry);
     GameRoomInvitationReceivedDomainEvent invitation;
@@ -545,7 +546,7 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
         request.Metadata.Set(MatchOfTheDayKey, "true");
         call.database.Run("INSERT OR REPLACE INTO room_days VALUES (?, ?, ?)",
-            {room->Id(), call.userId, Now().Date().AddDays(1).Ticks()});
+            {room->Id(), call.userId, StartOfDay(DayNumber() + 1).Ticks()});
     }
     return nullptr;
 }
@@ -568,7 +569,7 @@ void RecordRoomGame(Database& database, const GameDetailDto& game) {
     // The player may start another match of the day instead.
     if (wasCalledOff && isMatchOfTheDay && !hasWonPrize) {
         database.Run("DELETE FROM room_days WHERE room = ? AND user = ? AND next = ?",
-            {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});
+            {roomId, challenger.UserId, StartOfDay(DayNumber(game.StartDate) + 1).Ticks()});
     }
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     for (auto& player : game.Players) {

@@ -1,7 +1,7 @@
 // Gifts that players send to their friends, who find them in the inbox. content/server/friend_gift.json says
 // what is in them.
 #include "metagame/api/records/reward_inbox.h"
-#include "platform/foundation/clock.h"
+#include "platform/foundation/game_day.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/players/accounts.h"
@@ -27,14 +27,14 @@ RECORD(FriendGift, MostADay = 1, Entry = 2);
 
 const Content<FriendGift> friendGift{"friend_gift.json"};
 
-Text Today() {
-    return Clock::Instance()->ServerTime().Format("yyyy-MM-dd");
+// The beginning of the ids of all gifts that were sent today.
+Text TodaysGiftsId() {
+    return Concat("gift-", Today().Format("yyyy-MM-dd"), '-');
 }
 
 int CountGiftsReceivedToday(Database& database, int userId) {
     return database
-        .Run("SELECT count(*) FROM inbox WHERE user = ? AND id LIKE ?",
-            {userId, Concat("gift-", Today(), "-%")})[0][0]
+        .Run("SELECT count(*) FROM inbox WHERE user = ? AND id LIKE ?", {userId, TodaysGiftsId() + "%"})[0][0]
         .To<int>();
 }
 
@@ -49,7 +49,7 @@ static Ref<Response> SendGifts(Call& call) {
         if (CountGiftsReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
         auto entry = *friendGift->Entry;
         // The inbox takes an id only once, so a friend can send one gift a day.
-        entry.RewardId = Concat("gift-", Today(), '-', call.userId);
+        entry.RewardId = Concat(TodaysGiftsId(), call.userId);
         entry.ReferenceId = Concat(call.userId);
         PostToInbox(call.database, userId, entry);
     }
@@ -59,7 +59,7 @@ static Ref<Response> SendGifts(Call& call) {
 static Ref<Response> RespondWithStatus(Call& call) {
     auto answer = Make<GiftingStatusResponse>();
     answer->ReceivedGiftsCount = uint32_t(CountGiftsReceivedToday(call.database, call.userId));
-    answer->ResetTime = Clock::Instance()->ServerTime().Date().AddDays(1);
+    answer->ResetTime = StartOfDay(DayNumber() + 1);
     answer->Limit = friendGift->MostADay;
     return Response::Success<GiftingStatusResponse>(answer);
 }

@@ -6,6 +6,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/game_day.h"
 #include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
@@ -17,7 +18,6 @@
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
 #include "server/modes/arenas.h"
-#include "server/modes/calendar.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
 #include "social/api/records/settings.h"
@@ -329,7 +329,7 @@ static Ref<Response> ClaimItems(Call& call) {
 // ---- Daily tickets ----
 
 static Text TodaysTicketsId() {
-    return Concat("tickets-", Clock::Instance()->ServerTime().Format("yyyy-MM-dd"));
+    return Concat("tickets-", Today().Format("yyyy-MM-dd"));
 }
 
 // How many tickets the player can still claim today.

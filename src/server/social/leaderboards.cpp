@@ -2,10 +2,10 @@
 // with earlier opponents who have played in that week, too.
 #include "modes/api/records/arena.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/game_day.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/call.h"
 #include "server/games/game_store.h"
-#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/social/blocks.h"
@@ -21,8 +21,8 @@ struct Statistic {
 constexpr Statistic PointsStatistic{"BOARDS_POINTS", "Words.TotalScore"},
     WinsStatistic{"BOARDS_WINS", "Wins"};
 
-// The players in the rankings of the week.
-std::set<int> FindRankedPlayers(Call& call, const Round& week) {
+// The players in the rankings of the week that begins on this day.
+std::set<int> FindRankedPlayers(Call& call, int monday) {
     std::set<int> rankedIds{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) {
         rankedIds.insert(row[0].To<int>());
@@ -32,8 +32,7 @@ std::set<int> FindRankedPlayers(Call& call, const Round& week) {
         "SELECT user FROM (SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) "
         "WHERE a.user = ?) p WHERE EXISTS (SELECT 1 FROM tallies t "
         "WHERE t.user = p.user AND t.key = ? AND t.day >= ? AND t.day < ?)",
-        {call.userId, PointsStatistic.Key, week.Start.Ticks() / TimeSpan::PerDay,
-            week.End.Ticks() / TimeSpan::PerDay});
+        {call.userId, PointsStatistic.Key, monday, monday + 7});
     for (auto& row : rows) {
         rankedIds.insert(row[0].To<int>());
     }
@@ -51,12 +50,11 @@ struct RankedScore {
 // What the players have scored in the week, the highest score first. With equal scores, the caller comes
 // first.
 std::vector<RankedScore> ScoresOf(
-    Call& call, const std::set<int>& rankedIds, const Statistic& statistic, const Round& week) {
+    Call& call, const std::set<int>& rankedIds, const Statistic& statistic, int monday) {
     const auto rows = call.database.Run(
         "SELECT (SELECT ifnull(sum(count), 0) FROM tallies "
         "WHERE user = value AND key = ? AND day >= ? AND day < ?), value FROM json_each(?)",
-        {statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay,
-            Concat('[', Join(rankedIds, ","), ']')});
+        {statistic.Key, monday, monday + 7, Concat('[', Join(rankedIds, ","), ']')});
     std::vector<RankedScore> scores;
     for (auto& row : rows) scores.push_back({row[0].To<int>(), row[1].To<int>()});
     std::ranges::stable_sort(scores, std::greater(),
@@ -67,14 +65,14 @@ std::vector<RankedScore> ScoresOf(
 // The ranking by one statistic. Players at the top and near the caller have their names. Those in between
 // have only their scores, from which clients tell the caller's rank.
 Ref<SocialLeaderBoard> MakeLeaderboard(Call& call, const std::set<int>& rankedIds, PlayersById& playersById,
-    const Statistic& statistic, const Round& week) {
+    const Statistic& statistic, int monday) {
     static constexpr ptrdiff_t NamedTopPlaces = 100, NamedNeighbours = 50;
     auto board = Make<SocialLeaderBoard>();
     board->Title = statistic.Title;
     board->Kpi = statistic.Key;
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
     board->DeepLink = "NEW_GAME";
-    auto scores = ScoresOf(call, rankedIds, statistic, week);
+    auto scores = ScoresOf(call, rankedIds, statistic, monday);
     auto findOwnPlace = [&] {
         return std::ranges::find(scores, call.userId, &RankedScore::userId) - scores.begin();
     };
@@ -104,15 +102,15 @@ Ref<SocialLeaderBoard> MakeLeaderboard(Call& call, const std::set<int>& rankedId
 
 template <int weeksAgo>
 Ref<Response> ShowRankings(Call& call) {
-    const Calendar weeks;
-    const Round week = weeks.RoundNumbered(weeks.Current().Number - weeksAgo);
-    const auto rankedIds = FindRankedPlayers(call, week);
+    const int today = DayNumber();
+    const int monday = today - today % 7 - weeksAgo * 7;
+    const auto rankedIds = FindRankedPlayers(call, monday);
     auto answer = Make<SocialLeaderboardResponse>();
     PlayersById players;
-    answer->Main = MakeLeaderboard(call, rankedIds, players, PointsStatistic, week);
-    answer->LiveOps = MakeLeaderboard(call, rankedIds, players, WinsStatistic, week);
-    answer->Start = week.Start;
-    answer->End = week.End;
+    answer->Main = MakeLeaderboard(call, rankedIds, players, PointsStatistic, monday);
+    answer->LiveOps = MakeLeaderboard(call, rankedIds, players, WinsStatistic, monday);
+    answer->Start = StartOfDay(monday);
+    answer->End = StartOfDay(monday + 7);
     answer->LastRefresh = Now();
     return Response::Success<SocialLeaderboardResponse>(answer);
 }

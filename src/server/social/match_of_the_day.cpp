@@ -4,12 +4,12 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/game_day.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/stats_events.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
-#include "server/modes/calendar.h"
 #include "server/players/statistics.h"
 #include "server/social/inbox.h"
 #include "social/api/records/friends.h"
@@ -70,7 +70,7 @@ Ref<FriendsModuleUser> OfferMatchOfTheDay(Call& call, const std::vector<Ref<Base
     match->User = *chosen;
     match->Source = FriendSource::MATCH_OF_THE_DAY;
     match->Reason = MatchReason::MATCH_OF_THE_DAY;
-    match->Expiration = DateTime((day + 1) * TimeSpan::PerDay, DateTimeKind::Utc);
+    match->Expiration = StartOfDay(day + 1);
     match->Rewards.assign(matchOfTheDayPrize->Rewards.begin(), matchOfTheDayPrize->Rewards.end());
     return match;
 }

@@ -27,6 +27,7 @@
 #include "metagame/api/quest_service.h"
 #include "metagame/api/records/costs.h"
 #include "modes/api/records/arena.h"
+#include "platform/foundation/game_day.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/api/pusher_service.h"
 #include "rules/play/api/records/game_state.h"
@@ -82,7 +83,7 @@ class InboxStudVM final : public ObservableBehaviour {
         Refresh();
         // Each day has its own tickets, and a new day may have begun.
         if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();
-        _nextDayTimer.Start(Now().Date().AddDays(1));
+        _nextDayTimer.Start(StartOfDay(DayNumber() + 1));
     }
     // For events after which the server's list may be longer.
     template <class... Events>

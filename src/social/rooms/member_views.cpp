@@ -12,6 +12,7 @@
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/game_day.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
@@ -259,7 +260,7 @@ class GameRoomInviteListPopup final : public PeoplePopup {
 public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
-        const DateTime today = Clock::Instance()->ServerTime().Date();
+        const DateTime today = Today();
         // A player can be invited to a room once a day.
         if (Controller().InvitationDate != today) {
             Controller().InvitationDate = today;

@@ -5,6 +5,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/api/records/store.h"
+#include "platform/foundation/game_day.h"
 
 namespace Harbix {
 
@@ -15,7 +16,7 @@ inline bool CostsMoney(const StoreListingSkuDto& listing) {
 // Returns when a purchase limit ends that starts now: after `span` or, if `isFixed` is set, at that time of
 // day. It never lasts longer than the offer, because the next offer has a limit of its own.
 inline DateTime NextLimitReset(DateTime now, TimeSpan span, bool isFixed, std::optional<DateTime> offerEnds) {
-    DateTime reset = isFixed ? now.Date() + span : now + span;
+    DateTime reset = (isFixed ? StartOfDay(DayNumber(now)) : now) + span;
     if (reset <= now && isFixed) reset = reset.AddDays(1);
     const bool endsWithOffer = offerEnds && *offerEnds > now && *offerEnds < reset;
     return endsWithOffer ? *offerEnds : reset;
