@@ -10,6 +10,27 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
+// We read the file through SQLite. If we opened it ourselves and closed it again, the system would release all
+// locks that SQLite holds on it. Returns null if SQLite couldn't open the file.
+static sqlite3_file* FileOf(sqlite3* database) {
+    sqlite3_file* file = nullptr;
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    return file && file->pMethods ? file : nullptr;
+}
+
+// Reads the file from beginning to end, so that the system keeps it in memory. The checks jump from page to
+// page, which takes a hard disk many times as long.
+static void LoadIntoMemory(sqlite3* database) {
+    sqlite3_file* file = FileOf(database);
+    sqlite3_int64 size = 0;
+    if (!file || file->pMethods->xFileSize(file, &size) != SQLITE_OK) return;
+    std::vector<char> part(1 << 20);
+    for (sqlite3_int64 offset = 0; offset < size; offset += std::ssize(part)) {
+        const auto length = int(std::min<sqlite3_int64>(std::ssize(part), size - offset));
+        file->pMethods->xRead(file, part.data(), length, offset);
+    }
+}
+
 // Whether the first page of some table or index lists other pages, but the list is empty. The first page
 // of a large table lists at least one other page. The first page of a small table holds its rows.
 // If the table is empty, one flipped bit makes that page look like an empty list. SQLite's checks accept
@@ -23,10 +44,7 @@ static bool HasEmptyPageList(sqlite3* database) {
     sqlite3_exec(database,
         "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1",
         addOffset, &offsets, nullptr);
-    // The pages are read through SQLite. If we opened the file ourselves and closed it again, the system
-    // would release all locks that SQLite holds on it.
-    sqlite3_file* pages = nullptr;
-    sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &pages);
+    sqlite3_file* pages = FileOf(database);
     auto isEmptyList = [&](auto offset) {
         char header[12] = {};
         pages->pMethods->xRead(pages, header, sizeof header, offset);
@@ -34,7 +52,7 @@ static bool HasEmptyPageList(sqlite3* database) {
         // These bytes hold the number of the last page in the list. 0 means that the list is empty.
         return listsPages && std::string_view(header + 8, 4) == std::string_view("\0\0\0", 4);
     };
-    return pages && pages->pMethods && std::ranges::any_of(offsets, isEmptyList);
+    return pages && std::ranges::any_of(offsets, isEmptyList);
 }
 
 // Whether SQLite finds the file damaged. Returns false if the check fails for another reason, such as a full
@@ -44,6 +62,7 @@ static bool FailsCheck(const fs::path& file, const char* check) {
     sqlite3* database = nullptr;
     sqlite3_open(file.c_str(), &database);
     std::unique_ptr<sqlite3, decltype(&sqlite3_close)> closing(database, sqlite3_close);
+    LoadIntoMemory(database);
     bool isOk = true;
     auto storeResult = [](void* target, int, char** values, char**) {
         *static_cast<bool*>(target) = std::string_view(values[0]) == "ok";
