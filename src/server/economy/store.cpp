@@ -155,8 +155,9 @@ static Ref<Listing> ListingNamed(const Text& name) {
 // store would sell for money.
 static constexpr const char* AnyGift = "Gift";
 
+// When the same day of the week begins again.
 static DateTime NextGiftTime() {
-    return Now() + TimeSpan::FromDays(7);
+    return NextLimitReset(Now(), TimeSpan::FromDays(7), /*isFixed=*/true, /*offerEnds=*/std::nullopt);
 }
 
 // When the limit of a purchase ends. That is when the listing itself ends at the latest, because the next

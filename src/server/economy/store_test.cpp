@@ -99,10 +99,10 @@ TEST(ServerStore, APlayerCanTakeOneGiftAWeek) {
     EXPECT_EQ(anna.OwnedCount("Gems"), gems + 200);
 
     ASSERT_TRUE(limitOf("WordsmithBundle") && limitOf("StarterPack"));
-    EXPECT_EQ(limitOf("WordsmithBundle")->ResetTime, DateTime(2030, 5, 8, 12));
+    EXPECT_EQ(limitOf("WordsmithBundle")->ResetTime, DateTime(2030, 5, 8));
     EXPECT_FALSE(limitOf("StarterPack")->ResetTime);  // can be had only once
 
-    server.Set("clock=2030-05-08T12:00:01Z");
+    server.Set("clock=2030-05-08T00:00:00Z");
     EXPECT_FALSE(limitOf("WordsmithBundle"));
     EXPECT_EQ(takeGift(anna, "WordsmithBundle", "bundleshop_00599", "t4"), RESOLVED);
 }
