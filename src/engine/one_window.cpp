@@ -107,6 +107,9 @@ void OneWindow::Close() {
     shutdown(_socket, SHUT_RDWR);  // ends accept4 in Serve
     _serverThread.join();
     close(std::exchange(_socket, -1));
+    // File managers can't copy a folder that contains a socket.
+    std::error_code failure;
+    fs::remove(_socketFile, failure);
 }
 
 OneWindow::~OneWindow() {
@@ -124,6 +127,7 @@ void OneWindow::Listen(const fs::path& folder) {
     bool bound = bind(_socket, address.Get(), sizeof address.at) == 0;
     umask(before);
     if (bound && listen(_socket, 4) == 0) {
+        _socketFile = folder / "window";
         _serverThread = std::thread([this] { Serve(); });
     } else {
         close(std::exchange(_socket, -1));

@@ -30,6 +30,7 @@ private:
 
     struct StartListener;
     int _lock = -1, _socket = -1;
+    std::filesystem::path _socketFile;
     std::shared_ptr<StartListener> _startListener;
     std::thread _serverThread;
 };

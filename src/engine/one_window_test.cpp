@@ -41,6 +41,7 @@ TEST(OneWindow, ASecondStartPassesItsLinkToTheFirst) {
         ASSERT_EQ(stat((folder / "window").c_str(), &facts), 0);
         EXPECT_EQ(facts.st_mode & 0777, 0700u);  // only the owner may use it
     }
+    EXPECT_FALSE(std::filesystem::exists(folder / "window"));
     // The first program has ended, so the next one is the first.
     EXPECT_TRUE(OneWindow(folder).IsFirst());
 }
