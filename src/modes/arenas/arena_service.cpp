@@ -306,7 +306,7 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
     const Text name = LocalizableString{room.Name, room.Name}.Localize();
     Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn,
         Format("ARENA_STARTING"_text.Localize().View(), name),
-        IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME_TYPES_LOBBY, room.Id));
+        IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME_TYPES_LOBBY, room.Id), room.ExpiresOn);
     StoreRoomId(_notifiedRoomIds, NotifiedRoomsKey(), room);
 }
 

@@ -354,7 +354,7 @@ void LexaroMastersService::ScheduleNotifications() {
         const Text format = texts ? (*texts.*eventText).OrIfEmpty(defaultText) : defaultText;
         Service<ILocalNotificationService>()->Set(key, when,
             Format(LocalizableString{format, format}.Localize(), firstArgument, tile),
-            IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
+            IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS), currency->Dto->DateEnd);
     };
     const auto leadTime = TimeSpan::FromSeconds(Settings::LexaroMastersEndNotificationOffsetSeconds());
     scheduleReminder("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled,

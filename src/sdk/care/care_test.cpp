@@ -165,6 +165,11 @@ TEST_F(Care, ClickingAReminderOpensItsLink) {
     Skip(TimeSpan::FromDays(3));
     Wait(3);
 
+    const DateTime start = Clock::Instance()->ServerTime().AddHours(1);
+    reminders->Set("event", start, "no news of an event that is over", "", start.AddHours(1));
+    Skip(TimeSpan(3, 0, 0));
+    Wait(3);
+
     reminders->Set("puzzle", Clock::Instance()->ServerTime().AddHours(1), "A new puzzle", "");
     Skip(TimeSpan(1, 0, 5));
     Clock::Instance()->Sync();

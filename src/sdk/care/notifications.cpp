@@ -238,7 +238,7 @@ static int DrawDelaySeconds(const Text& key) {
 }
 
 void LocalNotificationService::Set(
-    const Text& key, DateTime when, const Text& message, const Text& deepLink) {
+    const Text& key, DateTime when, const Text& message, const Text& deepLink, std::optional<DateTime> end) {
     ShowDueReminders();
     if (when <= Clock::Instance()->ServerTime()) return Clear(key);
     when = when.AddSeconds(DrawDelaySeconds(key));
@@ -246,12 +246,13 @@ void LocalNotificationService::Set(
     auto existing = schedule->Schedule.Get(key);
     constexpr double toleranceSeconds = 5;
     const bool isUnchanged = existing && existing->Message == message && existing->Deeplink == deepLink &&
-        std::abs((existing->When - when).TotalSeconds()) <= toleranceSeconds;
+        existing->End == end && std::abs((existing->When - when).TotalSeconds()) <= toleranceSeconds;
     if (isUnchanged) return;
     auto note = Make<LocalNotification>();
     note->When = when;
     note->Message = message;
     note->Deeplink = deepLink;
+    note->End = end;
     schedule->Schedule.Set(key, note);
     SaveSchedule(schedule);
 }
@@ -283,7 +284,8 @@ void LocalNotificationService::ShowDueReminders() {
     if (due.empty()) return;
     SaveSchedule(schedule);
     for (auto& note : due) {
-        if (IsFresh(note->When, longestDelay, now)) {
+        const bool isOver = note->End && *note->End <= now;
+        if (!isOver && IsFresh(note->When, longestDelay, now)) {
             Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
         }
     }

@@ -57,7 +57,8 @@ private:
 // the program is closed is dropped.
 class LocalNotificationService : public BaseService, public ILocalNotificationService {
 public:
-    void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) override;
+    void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink,
+        std::optional<DateTime> end) override;
     void Clear(const Text& key) override;
     bool IsPlanned(const Text& key) const override { return Schedule()->Schedule.Contains(key); }
     void ClearAll() override;

@@ -92,7 +92,7 @@ void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms
         const LocalizableString message{"LOCAL_PUSH_CHARM_EXPIRES_SOON"_text};
         notifications->Set(key, ExpirationOf(charm)->AddSeconds(-*leadSeconds),
             FormatInvariant(message.Localize().View(), charm.Name()),
-            IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY));
+            IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY), ExpirationOf(charm));
         oldKeys.erase(key);
     }
     for (auto& key : oldKeys) notifications->Clear(key);

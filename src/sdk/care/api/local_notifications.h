@@ -7,8 +7,10 @@ namespace Harbix {
 
 class ILocalNotificationService : public virtual IBaseService {
 public:
-    // Replaces the reminder with the same key. If `when` has passed, there is no new one.
-    virtual void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) = 0;
+    // Replaces the reminder with the same key. If `when` has passed, there is no new one. A computer that was
+    // asleep shows the reminder late, but not after `end`.
+    virtual void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink,
+        std::optional<DateTime> end = {}) = 0;
     virtual void Clear(const Text& key) = 0;
     virtual bool IsPlanned(const Text& key) const = 0;  // false after the reminder was shown
     virtual void ClearAll() = 0;

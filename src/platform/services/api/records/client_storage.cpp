@@ -23,7 +23,7 @@ RECORD(PersistentBuffsSet, PersistedBuffs = 1);
 
 namespace Harbix {
 
-RECORD(LocalNotification, Message = 1, Deeplink = 2, When = 3);
+RECORD(LocalNotification, Message = 1, Deeplink = 2, When = 3, End = 4);
 RECORD(LocalNotificationSchedule, Schedule = 1);
 
 }

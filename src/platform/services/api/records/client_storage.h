@@ -74,6 +74,7 @@ struct LocalNotification : Record {
     Text Message;
     Text Deeplink;
     DateTime When;
+    std::optional<DateTime> End;  // after which the message is no longer true
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
