@@ -4,7 +4,7 @@ namespace Kindrel {
 
 // How far standard time is ahead of UTC. Summer time is an hour more, in January or in July.
 static int64_t StandardTimeOffset() {
-    const int year = DateTime::UtcNow().Year();
+    const int year = Now().Year();
     auto offsetIn = [&](int month) {
         const DateTime date(year, month, 1, 0, 0, 0, 0, DateTimeKind::Utc);
         return (date.ToLocalTime() - date).Ticks();
