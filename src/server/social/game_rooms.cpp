@@ -462,10 +462,15 @@ Ref<Response> ChangePicture(Call& call, const Room& room) {
 
 // ---- Rankings ----
 
+// The week's number in the table room_scores.
+int CurrentWeek() {
+    return Calendar().RoundAt(Today()).Number;
+}
+
 template <int weeksAgo>
 Ref<Response> RankMembers(Call& call, const Room& room) {
-    const Calendar weeks;
-    const Round week = weeks.RoundNumbered(weeks.Current().Number - weeksAgo);
+    const int week = CurrentWeek() - weeksAgo;
+    const int monday = DayNumber() - DayNumber() % 7 - weeksAgo * 7;
     std::map<int, Ref<BasePlayer>> players;
     for (auto [user, role] : room.members) {
         if (auto player = PlayerOf(call, user)) players[user] = player;
@@ -477,7 +482,7 @@ Ref<Response> RankMembers(Call& call, const Room& room) {
         for (auto& [user, player] : players) {
             auto rows = call.database.Run(
                 "SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
-                {room.Id(), week.Number, user});
+                {room.Id(), week, user});
             auto& item = *leaderboard->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.User = player;
             item.Score = rows.empty() ? 0 : rows[0][column].To<int>();
@@ -490,8 +495,8 @@ Ref<Response> RankMembers(Call& call, const Room& room) {
     auto answer = Make<SocialLeaderboardResponse>();
     answer->Main = makeBoard("ROOMS_BOARD_POINTS", /*column=*/0);
     answer->LiveOps = makeBoard("ROOMS_BOARD_WINS", /*column=*/1);
-    answer->Start = week.Start;
-    answer->End = week.End;
+    answer->Start = StartOfDay(monday);
+    answer->End = StartOfDay(monday + 7);
     answer->LastRefresh = Now();
     return Response::Success<SocialLeaderboardResponse>(answer);
 }
@@ -581,7 +586,7 @@ void AddRoomScore(Database& database, const Text& roomId, int userId, int points
     database.Run(
         "INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) "
         "ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
-        {roomId, Calendar().Current().Number, userId, points, int(hasWon)});
+        {roomId, CurrentWeek(), userId, points, int(hasWon)});
 }
 
 Routes GameRoomRoutes() {
