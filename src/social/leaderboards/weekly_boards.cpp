@@ -55,7 +55,10 @@ bool WeeklyBoardsModel::IsPreviousNew() const {
     const WeeklyBoards previous = CachedBoards("previous");
     const bool hasPoints =
         previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
-    return hasPoints && PlayerPrefsProxy::GetDateTime(SeenWeekKey(*this), {}) != previous->End;
+    if (!hasPoints) return false;
+    // In another time zone, the same week ends some hours earlier or later.
+    const TimeSpan sinceSeenWeek = previous->End - PlayerPrefsProxy::GetDateTime(SeenWeekKey(*this), {});
+    return sinceSeenWeek.Duration() > TimeSpan::FromDays(1);
 }
 
 void WeeklyBoardsModel::MarkPreviousSeen() {
