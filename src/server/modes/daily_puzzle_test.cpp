@@ -71,6 +71,7 @@ TEST_F(ServerPuzzle, ANewPuzzleComesAtMidnightInTheStandardTimeOfTheServer) {
              Day{"EST5EDT", "2027-03-10T23:30:00Z", "2027-03-11T04:59:00Z", "2027-03-11T05:00:00Z"},
              Day{"EST5EDT", "2027-07-10T23:30:00Z", "2027-07-11T04:59:00Z", "2027-07-11T05:00:00Z"},
              Day{"EAST-13", "2027-03-10T07:00:00Z", "2027-03-10T10:59:00Z", "2027-03-10T11:00:00Z"},
+             Day{"EAST-5:45", "2027-03-10T07:00:00Z", "2027-03-10T18:14:00Z", "2027-03-10T18:15:00Z"},
          }) {
         SCOPED_TRACE(nextDay);
         server.Restart([zone] { setenv("TZ", zone, 1); });
