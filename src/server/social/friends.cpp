@@ -9,6 +9,7 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/names.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
@@ -133,22 +134,48 @@ static std::vector<int> FindStrangers(Call& call) {
 
 // ---- Searching ----
 
-// Whether the player has this part in the name, or this user id, which players find in their settings.
-static bool MatchesSearch(const BasePlayer& player, const Text& search) {
-    if (search.Size() > MaxSearchLength) return false;
-    return (!search.Empty() && Trim(search) == Text(Concat(player.UserId))) ||
-        ToLower(player.DisplayName).find(ToLower(Trim(search))) != std::string::npos;
+// Returns what a player looks for: the name as typed, and as people have to write it, because names can't have
+// accents: "Jürgen" plays as "Jurgen" or "Juergen". Returns nothing if the text is too long.
+static std::vector<Text> SearchedNames(const Text& search) {
+    if (search.Size() > MaxSearchLength) return {};
+    const Text typedName = Trim(search);
+    std::vector<Text> names{typedName};
+    // PlainName leaves out emojis, quotation marks and the like. The rest of the text would match too many
+    // names. Only apostrophes may go: "O'Neill" plays as "ONeill".
+    const bool hasPlainForm = std::ranges::all_of(CodePoints(typedName),
+        [](char32_t c) { return c == '\'' || c == U'’' || !PlainName(FromCodePoints({&c, 1})).empty(); });
+    if (!hasPlainForm) return names;
+    for (bool isGerman : {false, true}) {
+        const Text plainName = Trim(PlainName(typedName, isGerman));
+        if (!plainName.Empty() && !std::ranges::count(names, plainName)) names.push_back(plainName);
+    }
+    return names;
+}
+
+// Whether the player has one of these parts in the name, or as the user id, which players find in their
+// settings.
+static bool MatchesSearch(const BasePlayer& player, const std::vector<Text>& searchedNames) {
+    const Text userId = Concat(player.UserId);
+    const std::string playerName = ToLower(player.DisplayName);
+    return std::ranges::any_of(searchedNames, [&](const Text& name) {
+        return name == userId || playerName.find(ToLower(name)) != std::string::npos;
+    });
 }
 
 // Players with exactly this name come first.
 static std::vector<int> SearchUserIds(Call& call, const Text& search) {
     static constexpr int MaxCandidates = 2 * int(MaxSearchResults);  // some players may hide
-    if (search.Size() > MaxSearchLength) return {};
-    std::vector<int> userIds = FindUsersNamed(call.database, search);
-    if (auto number = ParseNumber<int>(Trim(search))) userIds.insert(userIds.begin(), *number);
-    for (int userId : FindUsersByNamePart(call.database, search, MaxCandidates)) {
-        if (!std::ranges::count(userIds, userId)) userIds.push_back(userId);
-    }
+    const auto searchedNames = SearchedNames(search);
+    if (searchedNames.empty()) return {};
+    std::vector<int> userIds;
+    auto add = [&](const std::vector<int>& found) {
+        for (int userId : found) {
+            if (!std::ranges::count(userIds, userId)) userIds.push_back(userId);
+        }
+    };
+    if (auto number = ParseNumber<int>(searchedNames[0])) add({*number});
+    for (auto& name : searchedNames) add(FindUsersNamed(call.database, name));
+    for (auto& name : searchedNames) add(FindUsersByNamePart(call.database, name, MaxCandidates));
     return userIds;
 }
 
@@ -406,9 +433,10 @@ static Ref<FriendsModuleResponse> FindFriends(
     const auto candidates = visiblePlayers.FindOutlines(FindCandidates(call, query.Filter, recentOpponents));
     const auto self = PublicProfile(call, *FindBriefProfile(call.database, call.userId));
     const auto config = Settings::FriendsRules();
+    const auto searchedNames = SearchedNames(query.Search);
     for (auto& player : candidates) {
         auto source = SourceOf(visiblePlayers, *player, query.Filter, recentOpponents);
-        if (source == FriendSource::UNKNOWN || !MatchesSearch(*player, query.Search) ||
+        if (source == FriendSource::UNKNOWN || !MatchesSearch(*player, searchedNames) ||
             !HasTraits(call, *player, query, opponents)) {
             continue;
         }

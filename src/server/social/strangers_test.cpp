@@ -140,6 +140,48 @@ TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
     }
 }
 
+TEST(Strangers, AreFoundByTheirNamesWithAccents) {
+    TestServer server;
+    const Player alma(server, "Alma");
+    const Player joseph(server, "Joseph");  // an older account than Jose's
+    for (auto* name : {"Jose", "Juergen", "Jurgen", "Oneill"}) {
+        alma.Send(HttpMethod::Post, Concat("me/favorites/", Player(server, name).userId));
+    }
+    alma.Send(HttpMethod::Post, Concat("me/favorites/", joseph.userId));
+
+    using Names = std::vector<Text>;
+    const std::tuple<std::string_view, Names, Names> cases[] = {
+        // what is typed, who is found among all players, and who in the list of friends
+        {"José", {"Jose", "Joseph"}, {"Jose", "Joseph"}},
+        {"Jürgen", {"Jurgen", "Juergen"}, {"Juergen", "Jurgen"}},
+        {"o’neill", {"Oneill"}, {"Oneill"}},
+        {"Séverine", {"Séverine"}, {}},
+        {"😀", {}, {}},
+        {"'", {}, {}},
+        {"王", {}, {}},
+        {"\"José\"", {}, {}},
+    };
+    for (auto& [typed, players, friends] : cases) {
+        PlayerSearchRequest search;
+        search.Query = typed;
+        const auto result = alma.Post<PlayerListResponse>("player/search", search);
+        Names found;
+        for (auto& player : result->Players) found.push_back(player->DisplayName);
+        EXPECT_EQ(found, players) << typed;
+
+        FriendsModuleRequest list;
+        list.Filter = FriendFilters::FAVORITES;
+        list.Order = FriendSortOrder::ALPHABETICALLY;
+        list.Take = 10;
+        list.Search = typed;
+        const auto answer = alma.Post<FriendsModuleResponse>("me/friends", list);
+        EXPECT_EQ(answer->Search, typed);
+        found.clear();
+        for (auto& user : answer->Friends) found.push_back(user->User->DisplayName);
+        EXPECT_EQ(found, friends) << typed;
+    }
+}
+
 TEST(Strangers, CanInviteThoseWhoHideFromSearchesOnlyAsFriends) {
     TestServer server;
     const Player alma(server, "Alma");
