@@ -69,6 +69,8 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
         {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
         {GameLocale::English_US, "How do I play?", "FIRST_WORD"},
         {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
+        {GameLocale::English_US, "Please help me! I can't get into my account", "RECOVERY"},
+        {GameLocale::English_US, "Help! My match has disappeared", "TIME"},
         {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
         {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
         // This isn't a question about what coins are for.
@@ -76,6 +78,8 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
         {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
         {GameLocale::German, "Das Spiel geht nicht", "SLOW"},
         {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"},
+        {GameLocale::German, "Meine Edelsteine sind weg", "6169"},
+        {GameLocale::Turkish, "Hesabıma giremiyorum", "RECOVERY"},
     };
     for (auto& [locale, question, article] : cases) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
