@@ -71,6 +71,8 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
         {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
         {GameLocale::English_US, "Please help me! I can't get into my account", "RECOVERY"},
         {GameLocale::English_US, "Help! My match has disappeared", "TIME"},
+        {GameLocale::English_US, "Where is my prize?", "PRIZES"},
+        {GameLocale::English_US, "My quest reward is missing", "PRIZES"},
         {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
         {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
         // This isn't a question about what coins are for.

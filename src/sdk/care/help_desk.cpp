@@ -40,7 +40,7 @@ const std::vector<HelpSection>& HelpDesk::Sections() {
     static const std::vector<HelpSection> sections{
         {"PLAYING",
             {{"FIRST_WORD"}, {"KEYBOARD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"},
-                {"ENDING"}, {"LEVELS"}}},
+                {"ENDING"}, {"LEVELS"}, {"PRIZES"}}},
         {"PEOPLE", {{"OPPONENTS"}, {"CHAT"}}},
         {"ACCOUNT", {{"SETTINGS"}, {"RECOVERY"}, {"TWO_DEVICES"}, {"REMINDERS"}, {"PRIVACY"}}},
         {"STORE", {{"GEMS"}, {"6169"}, {"ADVERTS"}}},
