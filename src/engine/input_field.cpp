@@ -34,7 +34,7 @@ protected:
 static constexpr std::string_view SecretDot = "•";
 
 Text InputField::ShownText(std::string_view part) const {
-    if (!secret) return part;
+    if (!ShowsDots()) return part;
     std::string dots;
     for (; !part.empty(); part.remove_prefix(FirstCharacter(part).size())) dots += SecretDot;
     return dots;
@@ -65,7 +65,7 @@ size_t InputField::PlaceAt(Vec2 screen) const {
     auto& letters = label->Characters();
     auto index = size_t(label->CursorIndexAt(Camera::Of(*node).ScreenToLocal(screen, *label->Place())));
     if (index >= letters.size()) return text->Size();
-    if (!secret) return letters[index].source;
+    if (!ShowsDots()) return letters[index].source;
     size_t place = 0;
     for (size_t dots = letters[index].source / SecretDot.size(); dots > 0; --dots) {
         place += FirstCharacter(text->View().substr(place)).size();
@@ -129,6 +129,7 @@ static bool IsEmoji(char32_t c) {
 void InputField::InsertText(std::string_view more) {
     std::string clean;
     for (char32_t c : CodePoints(more)) {
+        if (c == '\n' && secret) continue;  // a password may be copied with the end of its line
         if (c == '\n' || c == '\t') c = ' ';
         if (c >= ' ' && c != 0x7F && (emojis || !IsEmoji(c))) AppendCodePoint(clean, c);
     }

@@ -19,6 +19,7 @@ public:
     bool emojis = true;  // whether they may be typed
     bool actionBar = true;  // whether text may be copied and pasted
     bool secret = false;  // shows a dot for each character, and the text can't be copied
+    Property<bool> revealed{this, false};  // shows a secret text as it is
     Color selectionColor{0.3f, 0.6f, 0.9f, 0.4f};
 
     // True from the end of a cancelled edit, which restores the text, until the next edit begins.
@@ -52,6 +53,7 @@ private:
     size_t NextPlace(bool word) const;
     size_t PreviousPlace(bool word) const;
     size_t PlaceAt(Vec2 screen) const;
+    bool ShowsDots() const { return secret && !revealed; }
     Text ShownText(std::string_view part) const;
     // The rectangle of a cursor in front of the character at `place`, in the label's coordinates.
     Engine::Rect CursorRect(size_t place) const;

@@ -197,8 +197,8 @@ class EmailAccountPopupContent final : public PopupContent {
     static constexpr size_t MinPasswordLength = 8;
 
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(
-            binder, _email, _password, _explanation, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
+        SCREEN_FIELDS(binder, _email, _password, _isPasswordShown, _togglePassword, _explanation, _isRefused,
+            _refusal, _hasLink, _copyRecoveryLink);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -290,7 +290,8 @@ class EmailAccountPopupContent final : public PopupContent {
     Ref<NetworkRequest> _linkRequest;
     Observable<Text> _email{""}, _password{""}, _refusal;
     Observable<LocalizableString> _explanation;
-    Observable<bool> _isRefused, _hasLink;
+    Observable<bool> _isPasswordShown, _isRefused, _hasLink;
+    Observable<Action<>> _togglePassword{[this] { _isPasswordShown.Set(!_isPasswordShown); }};
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;
     Text _warnedAddress = "";  // the new address that the last warning was about

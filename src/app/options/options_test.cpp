@@ -275,6 +275,9 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     EXPECT_EQ(TextOf("Wrong"), "The password needs at least eight characters.");
     Tap("Password");
     Hand::Type("word");
+    EXPECT_EQ(TextOf("Password/Text"), "••••••••••");
+    Tap("Password/Eye");
+    EXPECT_EQ(TextOf("Password/Text"), "secretword");
     TapAndWait("Accept");
     AwaitPopup("MessagePopupContent");
     TapAndWait("Accept");
@@ -315,7 +318,7 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     const Text linkToGuest = System::Clipboard();
     popups->DestroyAllPopups();
 
-    enterCredentials("Ann@example.online", "secretword");
+    enterCredentials("Ann@example.online", "secretword\n");  // pasted with the end of its line
     TapAndWait("Accept");
     AwaitPopup("AccountConflictPopupContent");
     TapAndWait("First");

@@ -3,6 +3,7 @@
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/label.h"
+#include "framework/binders/binder_tables.h"
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/key_tap.h"
 #include "framework/binders/register.h"
@@ -144,6 +145,8 @@ private:
 
 void RegisterControlBinders() {
     REGISTER_PARTS(InputFieldBinder, InputFieldFocus, AdvanceInputFieldFocus, HyperLinkBinder, TabBinder);
+    Switches("RevealStateBinder", "_target",
+        [](InputField& field, bool isRevealed) { field.revealed = isRevealed; });
 }
 
 }

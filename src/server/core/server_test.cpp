@@ -515,4 +515,9 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
         Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
     // At its next start, the client greets the player by this name.
     EXPECT_EQ(first.Post<OpenResponse>("device/open", OpenRequest())->User->DisplayName, "Greta");
+
+    change.Password = "nine tiles ";  // the blank was the end of a line, and the player doesn't know of it
+    EXPECT_FALSE(first.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+    login.Password = "nine tiles";
+    EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
 }

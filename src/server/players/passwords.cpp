@@ -82,7 +82,11 @@ int FindByPassword(const Call& call, const Text& email, const Text& password) {
     const int rounds = rows[0][3].To<int>();
     const DateTime now = Clock::Instance()->ServerTime();
     if (guessesByUser[userId].MustWait(now) && !IsKnownDevice(call, userId)) return 0;
-    if (!SameSecret(DigestOf(password, salt, rounds), rows[0][2].As<Bytes>())) {
+    const auto isStored = [&](const Text& candidate) {
+        return SameSecret(DigestOf(candidate, salt, rounds), rows[0][2].As<Bytes>());
+    };
+    // A stored password may end with a blank that the player doesn't know of: the end of a pasted line.
+    if (!isStored(password) && !isStored(Concat(password, ' '))) {
         ++guessesByUser[userId].wrongCount;
         guessesByUser[userId].lastGuess = now;
         return 0;
