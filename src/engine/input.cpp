@@ -166,7 +166,11 @@ void HandleFinger(const SDL_TouchFingerEvent& touch) {
 
 void HandleKey(const SDL_KeyboardEvent& press) {
     const SDL_Keysym key = InLatin(press.keysym);
-    if (key.sym == SDLK_q && (key.mod & KMOD_CTRL) && !press.repeat) return Display::HandleCloseButton();
+    if (key.sym == SDLK_q && (key.mod & KMOD_CTRL)) {
+        // While the player is writing, this is a slip: Ctrl+A lies beside it, and selects the text.
+        if (!press.repeat && !EventSystem::Selected()) Display::HandleCloseButton();
+        return;
+    }
     const bool isAnswer =
         KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
     // These keys may answer a question. One that is held down must not answer the next question, too.

@@ -9,6 +9,7 @@
 #include "engine/hand.h"
 #include "engine/hit_box.h"
 #include "engine/image.h"
+#include "engine/input_field.h"
 #include "engine/scene.h"
 
 using namespace Engine;
@@ -231,14 +232,20 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Copy);
     EXPECT_EQ(Input::Keystrokes()[0].code, 'c');
 
+    auto& field = Node::New("Field", &Hand::Find("Canvas")).Add<InputField>();
+    field.Focus();
     int closes = 0;
     Display::AskBeforeClosing([&] {
         ++closes;
         return false;
     });
-    send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_Q, 0x439, KMOD_LCTRL, 0}; });
+    for (bool isWriting : {true, false}) {
+        if (!isWriting) field.Blur();
+        send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_Q, 0x439, KMOD_LCTRL, 0}; });
+        EXPECT_EQ(closes, isWriting ? 0 : 1);
+    }
     Display::AskBeforeClosing(nullptr);
-    EXPECT_EQ(closes, 1);
+    field.node->Destroy();
 
     // The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the
     // player hasn't read yet what the window shows.
