@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "base/unicode.h"
 #include "engine/app.h"
 #include "engine/display.h"
 #include "engine/player_attention.h"
@@ -77,14 +78,20 @@ uint32_t focusTime = 0;  // when the window last got the focus, in SDL's millise
 
 constexpr int CommandModifiers = KMOD_CTRL | KMOD_GUI;
 
-// Greek, Cyrillic and other keyboards have no Latin letters. For a command such as Ctrl+C, the key's
-// position tells which letter is meant.
+// Greek, Cyrillic and other keyboards have no Latin letters. If one is needed, the key's position tells which
+// letter is meant.
+constexpr int FirstGreek = 0x370;
+
+// The Latin letter on the key at this position, or 0 if it has none.
+int LatinLetterAt(SDL_Scancode position) {
+    const bool isLetter = position >= SDL_SCANCODE_A && position <= SDL_SCANCODE_Z;
+    return isLetter ? 'a' + position - SDL_SCANCODE_A : 0;
+}
+
+// Finds the letter of a command such as Ctrl+C.
 SDL_Keysym InLatin(SDL_Keysym key) {
-    constexpr int firstGreek = 0x370;
-    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-    if ((key.mod & CommandModifiers) && isLetter && key.sym >= firstGreek) {
-        key.sym = 'a' + key.scancode - SDL_SCANCODE_A;
-    }
+    const int letter = LatinLetterAt(key.scancode);
+    if ((key.mod & CommandModifiers) && letter && key.sym >= FirstGreek) key.sym = letter;
     if ((key.mod & CommandModifiers) && key.sym == 0x131) key.sym = 'i';  // the Turkish "ı"
     return key;
 }
@@ -184,9 +191,21 @@ void HandleKey(const SDL_KeyboardEvent& press) {
             .code = key.sym}});
 }
 
+// `position` is that of the key that has written the text, if it was a key.
+void HandleText(const char* text, SDL_Scancode position) {
+    const std::u32string letters = CodePoints(text);
+    const bool isForeign = letters.size() == 1 && letters[0] >= FirstGreek && IsLetter(letters[0]);
+    const int latin = isForeign ? LatinLetterAt(position) : 0;
+    Input::Post({.kind = Input::Event::Type,
+        .pointer = 0,
+        .keystroke = {.text = text, .latin = latin ? Text(std::string(1, char(latin))) : Text()}});
+}
+
 void HandleSystemEvent(const SDL_Event& event) {
     static int modifiers = 0;
+    static SDL_Scancode lastPosition = SDL_SCANCODE_UNKNOWN;  // of the last key, until its text has arrived
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) modifiers = event.key.keysym.mod;
+    if (event.type == SDL_KEYDOWN) lastPosition = event.key.keysym.scancode;
     switch (event.type) {
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) {
@@ -210,10 +229,8 @@ void HandleSystemEvent(const SDL_Event& event) {
             break;
         case SDL_TEXTINPUT:
             // X11 reports some commands as text, too.
-            if (!(modifiers & CommandModifiers)) {
-                Input::Post(
-                    {.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = event.text.text}});
-            }
+            if (!(modifiers & CommandModifiers)) HandleText(event.text.text, lastPosition);
+            lastPosition = SDL_SCANCODE_UNKNOWN;
             break;
     }
 }

@@ -44,6 +44,11 @@ struct Keystroke {
     bool control = false;
     Text text{};
     int code = 0;  // SDL's key code
+    // If `text` is a letter of a Greek, Cyrillic or similar keyboard: the Latin one on the same key.
+    Text latin{};
+
+    // The typed text for screens that only have Latin letters.
+    const Text& LatinText() const { return latin.Empty() ? text : latin; }
 };
 
 class Input {

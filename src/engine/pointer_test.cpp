@@ -10,6 +10,7 @@
 #include "engine/hit_box.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
+#include "engine/label.h"
 #include "engine/scene.h"
 
 using namespace Engine;
@@ -232,8 +233,21 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Copy);
     EXPECT_EQ(Input::Keystrokes()[0].code, 'c');
 
+    // A text field gets what was typed. The board needs the Latin letter on the same key.
     auto& field = Node::New("Field", &Hand::Find("Canvas")).Add<InputField>();
+    field.label = &Node::New("Text", field.node).Add<Label>();
+    field.label->raycastTarget = false;
     field.Focus();
+    send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_T, 0x3C4, 0, 0}; });
+    for (int times = 0; times < 2; ++times) {
+        send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "τ"); });
+    }
+    App::Step(0.1);
+    EXPECT_EQ(*field.text, "ττ");
+    ASSERT_EQ(Input::Keystrokes().size(), 3u);
+    EXPECT_EQ(Input::Keystrokes()[1].LatinText(), "t");
+    EXPECT_EQ(Input::Keystrokes()[2].LatinText(), "τ") << "No key has written this letter";
+
     int closes = 0;
     Display::AskBeforeClosing([&] {
         ++closes;

@@ -342,6 +342,17 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     EXPECT_EQ(Rack(), rack);
 }
 
+TEST_F(Match, AGreekKeyLaysTheLatinLetterInItsPlace) {
+    StartMatch();
+    const std::string letter = LettersOnRack().substr(0, 1);
+    MovePointerAway();
+
+    Input::Post(
+        {.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = "τ", .latin = ToLower(letter)}});
+    Wait(0.3);
+    EXPECT_EQ(LaidLetters(), letter);
+}
+
 TEST_F(Match, ATypedWordBeginsBesideExistingTiles) {
     StartMatch();
     ASSERT_TRUE(LayWord());

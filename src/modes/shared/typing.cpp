@@ -22,7 +22,7 @@ Connection SubscribeToKeystrokes(Node& node, Function<void(const Keystroke&)> on
             event.stopPropagation = true;
             Keystroke key = event.Keystroke;
             if (key.text.Empty()) return press(key);
-            for (std::string_view rest = event.Keystroke.text; !rest.empty();
+            for (std::string_view rest = event.Keystroke.LatinText(); !rest.empty();
                 rest.remove_prefix(key.text.View().size())) {
                 key.text = FirstCharacter(rest);
                 press(key);

@@ -15,7 +15,7 @@ namespace Lexaro {
 
 // Calls `onKey` for each key, unless a popup or a curtain covers the node. This is checked in the middle of
 // `place`, which is needed if there may be nothing in the middle of the node itself. Typed text is passed on
-// one character at a time.
+// one character at a time, and in Latin letters.
 [[nodiscard]] Connection SubscribeToKeystrokes(
     Node& node, Function<void(const Keystroke&)> onKey, Node* place = nullptr);
 

@@ -63,7 +63,7 @@ bool Typing::IsFree(int square) const {
 // several letters at once.
 void Typing::OnKeystroke(const Keystroke& stroke) {
     if (stroke.text.Empty()) return HandleOneKey(stroke);
-    for (char32_t c : CodePoints(SpellWithTiles(_manager.Game->GameLocale, stroke.text))) {
+    for (char32_t c : CodePoints(SpellWithTiles(_manager.Game->GameLocale, stroke.LatinText()))) {
         Keystroke singleKey = stroke;
         singleKey.text = FromCodePoints(std::u32string_view(&c, 1));
         HandleOneKey(singleKey);
