@@ -498,12 +498,15 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
 
     // This is how the same password was stored when fewer rounds were enough. The first sign-in adds rounds.
+    // The second digest includes a blank: the end of a pasted line, which the player doesn't know of.
     SqliteFile database(server.Folder() / "server.db");
-    database.Run("UPDATE passwords SET salt = 'salt', rounds = 20000, digest = ?",
-        {*FromHex("0840e45c5b84065d55348f2e8f1c410c61bb3429240cfc0036eb4ae5a48ce1fb")});
-    for (int times = 0; times < 2; ++times) {
-        EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
-        EXPECT_EQ(database.Run("SELECT rounds FROM passwords")[0][0].To<int>(), 600'000);
+    for (auto* digest : {"0840e45c5b84065d55348f2e8f1c410c61bb3429240cfc0036eb4ae5a48ce1fb",
+             "b7129e1efaa58098d91cf5b6623b35fff87e332c626b244128ae79c7ffedef16"}) {
+        database.Run("UPDATE passwords SET salt = 'salt', rounds = 20000, digest = ?", {*FromHex(digest)});
+        for (int times = 0; times < 2; ++times) {
+            EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
+            EXPECT_EQ(database.Run("SELECT rounds FROM passwords")[0][0].To<int>(), 600'000);
+        }
     }
 
     UserUpdateRequest change;
@@ -515,9 +518,4 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
         Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
     // At its next start, the client greets the player by this name.
     EXPECT_EQ(first.Post<OpenResponse>("device/open", OpenRequest())->User->DisplayName, "Greta");
-
-    change.Password = "nine tiles ";  // the blank was the end of a line, and the player doesn't know of it
-    EXPECT_FALSE(first.Failure(HttpMethod::Put, "me/profile", Pack(change)));
-    login.Password = "nine tiles";
-    EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
 }

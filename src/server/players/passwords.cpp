@@ -71,6 +71,19 @@ static bool IsKnownDevice(const Call& call, int userId) {
         !call.database.Run("SELECT 1 FROM sessions WHERE user = ? AND device = ?", {userId, device}).empty();
 }
 
+// A stored password may end with a blank that the player doesn't know of: the end of a pasted line. So if the
+// digest of the typed password differs from the stored one, this returns that of the password with a blank.
+// Both are one long work, because a request may have only a few.
+static Bytes DigestToCompare(const Text& password, const Text& salt, int rounds, const Bytes& stored) {
+    return RunLongWork(Concat("compare ", rounds, ' ', salt, ' ', password), [=] {
+        const auto digestOf = [&](const Text& candidate) {
+            return SlowDigest(AsBytes(candidate.View()), AsBytes(salt.View()), rounds);
+        };
+        const Bytes typed = digestOf(password);
+        return SameSecret(typed, stored) ? typed : digestOf(Concat(password, ' '));
+    });
+}
+
 int FindByPassword(const Call& call, const Text& email, const Text& password) {
     static std::map<int, Guesses> guessesByUser;
     if (IsTooLong(password)) return 0;
@@ -82,11 +95,8 @@ int FindByPassword(const Call& call, const Text& email, const Text& password) {
     const int rounds = rows[0][3].To<int>();
     const DateTime now = Clock::Instance()->ServerTime();
     if (guessesByUser[userId].MustWait(now) && !IsKnownDevice(call, userId)) return 0;
-    const auto isStored = [&](const Text& candidate) {
-        return SameSecret(DigestOf(candidate, salt, rounds), rows[0][2].As<Bytes>());
-    };
-    // A stored password may end with a blank that the player doesn't know of: the end of a pasted line.
-    if (!isStored(password) && !isStored(Concat(password, ' '))) {
+    const Bytes stored = rows[0][2].As<Bytes>();
+    if (!SameSecret(DigestToCompare(password, salt, rounds, stored), stored)) {
         ++guessesByUser[userId].wrongCount;
         guessesByUser[userId].lastGuess = now;
         return 0;
