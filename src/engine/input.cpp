@@ -5,6 +5,7 @@
 #include "base/unicode.h"
 #include "engine/app.h"
 #include "engine/display.h"
+#include "engine/input_field.h"
 #include "engine/player_attention.h"
 #include "engine/painter.h"
 #include "engine/pointer.h"
@@ -171,11 +172,17 @@ void HandleFinger(const SDL_TouchFingerEvent& touch) {
     PostPointer(kind, int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
 }
 
+// Some screens give the focus to an empty field when they open. That alone isn't writing.
+bool IsWriting() {
+    const auto* field = dynamic_cast<const InputField*>(EventSystem::Selected());
+    return field && !field->text->Empty();
+}
+
 void HandleKey(const SDL_KeyboardEvent& press) {
     const SDL_Keysym key = InLatin(press.keysym);
     if (key.sym == SDLK_q && (key.mod & KMOD_CTRL)) {
         // While the player is writing, this is a slip: Ctrl+A lies beside it, and selects the text.
-        if (!press.repeat && !EventSystem::Selected()) Display::HandleCloseButton();
+        if (!press.repeat && !IsWriting()) Display::HandleCloseButton();
         return;
     }
     const bool isAnswer =
@@ -203,9 +210,11 @@ void HandleText(const char* text, SDL_Scancode position) {
 
 void HandleSystemEvent(const SDL_Event& event) {
     static int modifiers = 0;
-    static SDL_Scancode lastPosition = SDL_SCANCODE_UNKNOWN;  // of the last key, until its text has arrived
+    // Of the last key, until its text arrives. A key that is released without text has written none.
+    static SDL_Scancode lastPosition = SDL_SCANCODE_UNKNOWN;
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) modifiers = event.key.keysym.mod;
     if (event.type == SDL_KEYDOWN) lastPosition = event.key.keysym.scancode;
+    if (event.type == SDL_KEYUP) lastPosition = SDL_SCANCODE_UNKNOWN;
     switch (event.type) {
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) {

@@ -238,26 +238,36 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     field.label = &Node::New("Text", field.node).Add<Label>();
     field.label->raycastTarget = false;
     field.Focus();
+    const auto writeTau = [&] { send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "τ"); }); };
     send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_T, 0x3C4, 0, 0}; });
-    for (int times = 0; times < 2; ++times) {
-        send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "τ"); });
-    }
+    writeTau();
+    writeTau();
+    send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_B, 0x3B2, KMOD_LCTRL, 0}; });
+    send(SDL_KEYUP, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_LCTRL, SDLK_LCTRL, 0, 0}; });
+    writeTau();
     App::Step(0.1);
-    EXPECT_EQ(*field.text, "ττ");
-    ASSERT_EQ(Input::Keystrokes().size(), 3u);
+    EXPECT_EQ(*field.text, "τττ");
+    ASSERT_EQ(Input::Keystrokes().size(), 5u);
     EXPECT_EQ(Input::Keystrokes()[1].LatinText(), "t");
-    EXPECT_EQ(Input::Keystrokes()[2].LatinText(), "τ") << "No key has written this letter";
+    for (size_t at : {2, 4}) {
+        EXPECT_EQ(Input::Keystrokes()[at].LatinText(), "τ") << "No key has written this letter";
+    }
 
     int closes = 0;
     Display::AskBeforeClosing([&] {
         ++closes;
         return false;
     });
-    for (bool isWriting : {true, false}) {
-        if (!isWriting) field.Blur();
+    const auto pressCtrlQ = [&] {
         send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_Q, 0x439, KMOD_LCTRL, 0}; });
-        EXPECT_EQ(closes, isWriting ? 0 : 1);
-    }
+        return closes;
+    };
+    EXPECT_EQ(pressCtrlQ(), 0) << "The player is writing";
+    field.Blur();
+    EXPECT_EQ(pressCtrlQ(), 1);
+    field.text = "";
+    field.Focus();
+    EXPECT_EQ(pressCtrlQ(), 2) << "Nothing is written yet";
     Display::AskBeforeClosing(nullptr);
     field.node->Destroy();
 
