@@ -17,8 +17,8 @@ public:
     }
     ~Pixels();
 
-    // Maps `count` pixels of an open file. `offset` must be a multiple of the system's page size.
-    // Changes to the pixels don't reach the file. Throws IoError.
+    // Maps `count` pixels of an open file, from the byte `offset` on. Changes to the pixels don't reach the
+    // file. Throws IoError.
     static Pixels Map(int file, size_t offset, size_t count);
 
     Color32* data() { return _data; }

@@ -40,7 +40,7 @@ static Ref<Texture> LoadAtlasTexture(const Archive& archive, std::string_view na
             return mappedTexture;
         }
     } catch (const IoError&) {
-        // This machine's memory pages are larger than the file allows for.
+        // Not every file system can map files.
     }
     const auto file = Concat(name, ".png");
     const auto pngBytes = archive.Read(file);

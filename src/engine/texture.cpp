@@ -106,7 +106,7 @@ Ref<Texture> Texture::Load(const std::filesystem::path& file) {
 // ---- Files with all levels ----
 
 // Such a file begins with the width and the height. Then follow the levels, from the largest to the
-// smallest. Each begins at a new page of memory, so that it can be mapped.
+// smallest. On most machines, each begins at a new page of memory.
 static constexpr size_t PageSize = 4096;
 static size_t Aligned(size_t size) {
     return (size + PageSize - 1) / PageSize * PageSize;

@@ -47,6 +47,11 @@ TEST(Textures, CanBeMappedDirectlyFromAFile) {
     mapped->SetPixels(0, 0, 1, 1, std::array{Color32{1, 2, 3, 255}});
     EXPECT_EQ(Texture::Map(file)->Pixels().pixels, texture.Pixels().pixels);
 
+    // On machines with larger pages of memory, levels begin within a page, as the last row does here.
+    const std::unique_ptr<FILE, int (*)(FILE*)> opened(std::fopen(file.c_str(), "r"), std::fclose);
+    const Pixels lastRow = Pixels::Map(fileno(opened.get()), 4096 + 32 * 70 * sizeof(Color32), 70);
+    EXPECT_TRUE(std::ranges::equal(lastRow, std::span(texture.Pixels().Row(32), 70)));
+
     std::filesystem::resize_file(file, 8192);
     EXPECT_THROW(Texture::Map(file), FormatError);
     std::filesystem::remove(file);
