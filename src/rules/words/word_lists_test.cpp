@@ -564,6 +564,16 @@ TEST(WordLists, HaveNoSlurs) {
     }
 }
 
+// Without a list of familiar words, the daily puzzle would ask for rare ones.
+TEST(WordLists, AllKindsOfEnglishHaveFamiliarWords) {
+    using enum GameLocale;
+    for (auto locale : {English_US, English_GB, English_NORVEX}) {
+        const Dawg list = GameList(NearestDawgFile({locale, DawgType::Familiar}));
+        EXPECT_THAT(MissingWords(list, "house tree"), testing::IsEmpty()) << EnumName(locale);
+        EXPECT_THAT(AcceptedWords(list, "calk celli mete shoon"), testing::IsEmpty()) << EnumName(locale);
+    }
+}
+
 // Weak opponents and the daily puzzle use the shorter lists. The game must accept all words in them.
 TEST(WordLists, CommonWordsAreInTheFullLists) {
     for (auto& language : Languages) {
