@@ -12,7 +12,7 @@ static constexpr auto LIST = "content/rules/bad_words.txt";
 TEST(BadWordFilter, FindsWholeWordsDespiteDisguises) {
     const AllLanguageBadWordFilter filter(LIST);
     for (auto word : {"shit", "wankers", "SHIT", "$h!t", "wh0r3", "s.h.i.t", "mérde", "Scheiße", "coño",
-             "äingar", "piç", "cazzo"}) {
+             "äingar", "piç", "cazzo", "boluda", "terroni"}) {
         EXPECT_TRUE(filter.IsBadWord(word)) << word;
     }
     for (auto word : {"", "put", "Scunthorpe", "shitake", "cono", "con", "bite", "negro", "got", "pic", "sık",
