@@ -16,7 +16,7 @@ TEST(BadWordFilter, FindsWholeWordsDespiteDisguises) {
         EXPECT_TRUE(filter.IsBadWord(word)) << word;
     }
     for (auto word : {"", "put", "Scunthorpe", "shitake", "cono", "con", "bite", "negro", "got", "pic", "sık",
-             "député", "english"}) {
+             "député", "english", "Çagan"}) {
         EXPECT_FALSE(filter.IsBadWord(word)) << word;
     }
     EXPECT_TRUE(filter.ContainsBadWord("oh  shit, no"));
