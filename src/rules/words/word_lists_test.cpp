@@ -524,7 +524,7 @@ TEST(WordLists, GermanHasFormsThatItsSourcesLack) {
     const char* words =
         "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
         "anrempeln anzurempeln abdrängen auswringen eindösen aufplustern schliess giess beiss geniess "
-        "bräche gössen";
+        "bräche gössen platane waran event pöbeln hü";
     EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
     EXPECT_THAT(
         AcceptedWords(list, "abhol rechn geb könn zwingte pirats verwandters ben de"), testing::IsEmpty());
