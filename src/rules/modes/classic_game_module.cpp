@@ -55,7 +55,7 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
 
     auto player = PlayerOf(*_game, action->UserId);
     if (auto play = action.As<PlayTilesAction>()) {
-        Play(*play, *player, isPreview);
+        Play(*play, *player, flags);
     } else if (auto swap = action.As<SwapTilesAction>()) {
         SwapTiles(*swap, *player, isPreview);
     }
@@ -98,7 +98,10 @@ void ClassicLexaroGameModule::StartGame(const StartGameAction& start, Flags flag
 
 // ---- Turns ----
 
-void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool isPreview) {
+void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, Flags flags) {
+    const bool isPreview = HasFlag(flags, Flags::Simulate);
+    // Recorded words stay valid, even if the word list has lost them since.
+    const bool checksWords = !_game->DoNotValidateWords && !HasFlag(flags, Flags::Replay);
     LastSuccessfulWords.clear();
     LastFailedWords.clear();
     LastSubmitState = BoardSubmitState::OK;
@@ -113,8 +116,8 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     auto tiles = ToTiles(play.Tiles, *_dictionary);
     auto rack = player.Rack;
     if (!isPreview) RemoveFromRack(rack, tiles);
-    auto placement = PlaceTiles(*_game->BoardLayout, *_preparedBoard, tiles,
-        _game->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
+    auto placement = PlaceTiles(
+        *_game->BoardLayout, *_preparedBoard, tiles, checksWords ? _dictionary.Get() : nullptr, !isPreview);
     LastSuccessfulWords = std::move(placement.ValidWords);
     LastFailedWords = std::move(placement.InvalidWords);
     LastSubmitState = placement.State;

@@ -37,7 +37,7 @@ private:
     std::vector<Ref<Player>> LexaroPlayers() const;  // by seat
 
     void StartGame(const StartGameAction& start, GameModuleProcessFlags flags);
-    void Play(PlayTilesAction& play, Player& player, bool isPreview);
+    void Play(PlayTilesAction& play, Player& player, GameModuleProcessFlags flags);
     void SwapTiles(SwapTilesAction& swap, Player& player, bool isPreview);
     void ReshuffleRack(RackReshuffleAction& reshuffle, Player& player);
     void RemovePlayer(Player& player);

@@ -82,6 +82,14 @@ TEST_F(ClassicRules, RefusalsChangeNothing) {
     EXPECT_EQ(TryAction(Word("cat", 6, 7)), "");
 }
 
+TEST_F(ClassicRules, RecordedWordsStayValidWhenTheWordListLosesThem) {
+    Start();
+    Player(0).Rack = {"x", "a"};
+
+    EXPECT_EQ(TryAction(Word("xa", 6, 7)), RefusalCode(LexaroErrors::LexaroGame::InvalidWordPlacement));
+    EXPECT_TRUE(manager->ProcessAction(Word("xa", 6, 7), Flags::Replay));
+}
+
 TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
     Start();
     Player(0).Rack = {"q", " ", "q", "a", "b", "c", "d"};
