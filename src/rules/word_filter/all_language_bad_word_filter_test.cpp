@@ -12,11 +12,11 @@ static constexpr auto LIST = "content/rules/bad_words.txt";
 TEST(BadWordFilter, FindsWholeWordsDespiteDisguises) {
     const AllLanguageBadWordFilter filter(LIST);
     for (auto word : {"shit", "wankers", "SHIT", "$h!t", "wh0r3", "s.h.i.t", "mérde", "Scheiße", "coño",
-             "äingar", "piç", "cazzo", "boluda", "terroni"}) {
+             "äingar", "piç", "cazzo", "pelotuda", "terroni"}) {
         EXPECT_TRUE(filter.IsBadWord(word)) << word;
     }
     for (auto word : {"", "put", "Scunthorpe", "shitake", "cono", "con", "bite", "negro", "got", "pic", "sık",
-             "député", "english", "Çagan"}) {
+             "député", "english", "Çagan", "boluda"}) {
         EXPECT_FALSE(filter.IsBadWord(word)) << word;
     }
     EXPECT_TRUE(filter.ContainsBadWord("oh  shit, no"));
