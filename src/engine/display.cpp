@@ -14,8 +14,7 @@
 #include "engine/painter.h"
 #include "engine/preferences.h"
 #include "engine/system_fonts.h"
-
-int FilterSdlEvent(void*, SDL_Event* event);
+#include "engine/x11.h"
 
 namespace Engine {
 
@@ -261,7 +260,7 @@ void Display::OpenWindow(const Text& title) {
         throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     }
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
-    SDL_SetEventFilter(&FilterSdlEvent, nullptr);
+    SDL_SetEventFilter(&X11::FilterEvent, nullptr);
     std::string_view driver = SDL_GetCurrentVideoDriver();
     // SDL chooses these drivers when there is no display, but the environment may also ask for them.
     const bool isInvisible = driver == "offscreen" || driver == "dummy";
@@ -345,7 +344,7 @@ void Display::Minimize() {
 }
 
 void Display::BringToFront() {
-    if (!window) return;
+    if (!window || X11::BringToFront(window)) return;
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
 }

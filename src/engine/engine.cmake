@@ -1,1 +1,1 @@
-set_source_files_properties(src/engine/sticky_keys.cpp PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+set_source_files_properties(src/engine/x11.cpp PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)

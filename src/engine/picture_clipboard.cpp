@@ -2,23 +2,20 @@
 // keeps it and sends it to each program that pastes. ClipboardOwner does this on a thread of its own, until
 // another program or this one copies something else.
 #include <SDL.h>
-#include <xcb/xcb.h>
 
 #include "engine/device.h"
+#include "engine/x11.h"
 
 namespace Engine {
 
 namespace {
 
-template <class T>
-using OwnedReply = std::unique_ptr<T, void (*)(void*)>;
+using X11::OwnedReply;
 
 class ClipboardOwner {
 public:
     ClipboardOwner(Text text, Bytes png)
-        : _text(std::move(text)),
-          _png(std::move(png)),
-          _connection(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
+        : _text(std::move(text)), _png(std::move(png)), _connection(X11::Connect()) {}
 
     // Tells the desktop that this program has copied something. Returns false if there is no X server,
     // or if the picture is too large for one request.
@@ -55,13 +52,7 @@ public:
     }
 
 private:
-    xcb_atom_t AtomNamed(std::string_view name) {
-        const auto request =
-            xcb_intern_atom(_connection.get(), /*only_if_exists=*/false, uint16_t(name.size()), name.data());
-        OwnedReply<xcb_intern_atom_reply_t> atom(
-            xcb_intern_atom_reply(_connection.get(), request, nullptr), std::free);
-        return atom ? atom->atom : xcb_atom_t(XCB_ATOM_NONE);
-    }
+    xcb_atom_t AtomNamed(std::string_view name) { return X11::AtomNamed(_connection, name); }
     // Writes data into the property of the other program's window that its request names.
     void WriteProperty(const xcb_selection_request_event_t& request, xcb_atom_t type, uint8_t bits,
         size_t count, const void* data) {
@@ -95,7 +86,7 @@ private:
 
     const Text _text;
     const Bytes _png;
-    std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> _connection;
+    X11::Connection _connection;
     xcb_window_t _window = 0;
     xcb_atom_t _clipboard = 0, _targets = 0, _picture = 0;
     std::array<xcb_atom_t, 3> _texts{};
