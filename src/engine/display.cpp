@@ -29,6 +29,8 @@ Bitmap picture;
 std::vector<Piece> shownPieces;           // what `picture` consists of; empty after a change of size
 std::vector<Raster::Area> pendingAreas;  // parts of `picture` that the window doesn't show yet
 int drawnPictureCount = 0;
+bool isInFront = true;        // the window has the input focus
+bool needsScreenOn = false;  // what Screen::KeepAwake was last told
 
 // The place of Screen in the window, from the upper left corner.
 SDL_Rect ScreenArea() {
@@ -211,6 +213,22 @@ bool HandleWholeScreenKey(const SDL_Event& event) {
     return true;
 }
 
+// The screen stays on only while the player is in the game. Otherwise a match that was left open would keep
+// the computer from locking itself.
+void UpdateScreenSaver() {
+    if (needsScreenOn && isInFront) {
+        SDL_DisableScreenSaver();
+    } else {
+        SDL_EnableScreenSaver();
+    }
+}
+
+void SetFocus(bool hasFocus) {
+    isInFront = hasFocus;
+    UpdateScreenSaver();
+    App::SetFocus(hasFocus);
+}
+
 void HandleWindowEvent(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();  // caused by a signal such as SIGTERM
     if (event.type != SDL_WINDOWEVENT) return;
@@ -226,13 +244,13 @@ void HandleWindowEvent(const SDL_Event& event) {
             App::SetPaused(false);
             ShowWholePicture();
             return;
-        case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
-        case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return SetFocus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return SetFocus(false);
         case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
         case SDL_WINDOWEVENT_RESTORED:
             App::SetPaused(false);
             // Without the input focus, the window has only come back with its workspace, behind others.
-            if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) App::SetFocus(true);
+            if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) SetFocus(true);
             return;
     }
 }
@@ -489,11 +507,8 @@ void Display::SaveScreenshot(const std::filesystem::path& png) {
 }
 
 void Screen::KeepAwake(bool awake) {
-    if (awake) {
-        SDL_DisableScreenSaver();
-    } else {
-        SDL_EnableScreenSaver();
-    }
+    needsScreenOn = awake;
+    UpdateScreenSaver();
 }
 
 Vec2 Screen::Size() {

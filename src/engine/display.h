@@ -50,7 +50,7 @@ public:
     static Vec2 Size();
     // Assumes that the screen belongs to a phone: it is 2.7 inches wide, or a 9:16 part of it is.
     static float Dpi() { return std::min(Size().x, Size().y * 9 / 16) / 2.7f; }
-    static void KeepAwake(bool awake);  // true: the system doesn't switch the screen off
+    static void KeepAwake(bool awake);  // true: it stays on while the player is in the game
 };
 
 }

@@ -430,7 +430,22 @@ TEST_F(Windows, PasteNoOldTextAfterAPictureWasCopied) {
     EXPECT_EQ(System::Clipboard(), "");
 }
 
-TEST_F(Windows, DoNotDisableTheScreenSaver) {
+TEST_F(Windows, KeepTheScreenOnOnlyWhileInFront) {
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    std::string states;
+    auto events = Display::Events().Connect([&](auto& event) {
+        if (event.type == SDL_USEREVENT) states += SDL_IsScreenSaverEnabled() ? "free " : "on ";
+    });
+
+    Screen::KeepAwake(true);
+    for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
+        PushEvent(SDL_WINDOWEVENT, change);
+        PushEvent(SDL_USEREVENT);
+    }
+    HandleEvents();
+    EXPECT_EQ(states, "free on ");
+
+    Screen::KeepAwake(false);
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());
 }
 
