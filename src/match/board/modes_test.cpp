@@ -330,6 +330,7 @@ TEST_F(BoardOfModes, ADuelEndsWithItsOwnSummary) {
         int refreshes = 0;
         std::optional<MatchSummaryWinStates> result;
         bool IsFree() const override { return true; }
+        bool IsWon() const override { return false; }
         void ResetNextEntryCooldown() override {}
         void RefreshCurrentDuels() override { ++refreshes; }
         Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node&) override {

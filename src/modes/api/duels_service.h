@@ -28,6 +28,7 @@ struct DuelsMatchSummaryModel {
 class IDuelsLeaderboardService : public virtual IBaseService {
 public:
     virtual bool IsFree() const = 0;  // the player can begin a duel without waiting or paying
+    virtual bool IsWon() const = 0;   // the player has reached the top, and the next ladder hasn't begun
     virtual void ResetNextEntryCooldown() = 0;
     virtual void RefreshCurrentDuels() = 0;
     virtual Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& parent) = 0;

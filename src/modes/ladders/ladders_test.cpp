@@ -7,6 +7,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/ladders/duels/duels_reward_popup.h"
@@ -238,6 +239,15 @@ TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
         },
         60);
     EXPECT_GT(CheckCount("Gems"), gems);
+
+    // A charm would expire before the next ladder begins, so it can't be activated.
+    Tap("Accept");
+    AwaitNoPopup();
+    Service<ICharmsService> charms;
+    Give("Charm.UnlimitedDuels.30m");
+    WaitUntil([&] { return charms->GetInactiveCharms().size() == 1; });
+    charms->GetInactiveCharms()[0]->TryActivate();
+    AwaitPopup("DuelsWonPopupContent");
 }
 
 TEST_F(Ladders, ALinkToALockedModeSaysWhichLevelOpensIt) {

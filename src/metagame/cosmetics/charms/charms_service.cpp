@@ -16,7 +16,10 @@
 #include "metagame/cosmetics/charms/charm_views.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/progression/feature_popups.h"
+#include "modes/api/duels_service.h"
 #include "modes/api/enums/events_lobby.h"
+#include "modes/api/gauntlet_models.h"
+#include "modes/api/gauntlet_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/buffs.h"
 #include "platform/network/api/network_health_service.h"
@@ -271,6 +274,14 @@ static FeatureLocks LockOf(const Text& group) {
     return group == CharmGroups::UnlimitedAdventureHearts ? FeatureLocks::ADVENTURES : FeatureLocks::NONE;
 }
 
+// Whether the charm is for a ladder that the player has won. The next one may begin only days later.
+static bool IsLadderWon(const Text& group) {
+    if (group == CharmGroups::UnlimitedDuels) return Service<IDuelsLeaderboardService>()->IsWon();
+    Service<IGauntletService> gauntlets;
+    return group == CharmGroups::UnlimitedGauntlet && gauntlets->HasActiveEvent() &&
+        gauntlets->CurrentGauntlet()->IsMapComplete();
+}
+
 void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
     const OwnedCharmModel& model = *charm->Model;
     if (!IsReadyAndEnabled()) {
@@ -288,6 +299,8 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
     if (auto locked = LockedFeaturePopupContent::ConfigIfLocked(LockOf(model.Group))) {
         return _popups->OpenPopup(locked);
     }
+    // It would expire unused here, too. The ladder's own screen tells when the next one begins.
+    if (IsLadderWon(model.Group)) return charm->CallToAction();
     if (auto active = FindActiveCharm(model.Group);
         active && !AreCharmsCompatible(*active->Model->CharmVariantDto, *model.CharmVariantDto)) {
         return _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));

@@ -59,6 +59,9 @@ public:
     void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
 
     bool IsFree() const override { return _current && _current->IsFree(); }
+    bool IsWon() const override {
+        return _current && _current->Active() && _current->Position >= _current->Goal;
+    }
     void ResetNextEntryCooldown() override;
     Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) override;
 
