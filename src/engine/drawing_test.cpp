@@ -12,6 +12,7 @@
 #include "engine/register.h"
 #include "engine/renderer.h"
 #include "engine/scene.h"
+#include "engine/system_fonts.h"
 #include "engine/template.h"
 
 using namespace Engine;
@@ -59,6 +60,10 @@ struct Windows : Drawing {
         App::ShutDown();
         Display::Close();
         unsetenv("SDL_VIDEODRIVER");
+        // A thread reads the list of fonts. If the tests end before it is used, its memory seems to be lost.
+        for (int i = 0; i < 3000 && !SystemFonts::FindEmojis(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
     }
     static constexpr uint32_t WindowId = 1;  // SDL gives this id to the first window of a program
     static SDL_Window* Window() { return SDL_GetWindowFromID(WindowId); }

@@ -7,7 +7,6 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "engine/scene.h"
-#include "engine/system_fonts.h"
 #include "engine/theme.h"
 
 using namespace Engine;
@@ -106,11 +105,6 @@ TEST_F(Labels, AccentsStandAboveTheirLetters) {
 
 // The package fonts-noto-color-emoji has the emojis, and fonts-dejavu-core has the symbol.
 TEST_F(Labels, CharactersThatLatoLacksAreVisible) {
-    // An earlier test may have opened a window, and then a thread reads the list of fonts.
-    for (int i = 0; i < 3000 && !SystemFonts::FindEmojis(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-
     for (auto* emoji : {"🍕", "👍🏽", "🤷‍♀️", "🇩🇪", "1️⃣"}) {
         auto& letters = AddLabel(emoji).Characters();
         ASSERT_EQ(letters.size(), 1) << emoji;
