@@ -53,6 +53,12 @@ bool ExplainsBoard(const ToastModel& toast) {
     return lexaroToast && lexaroToast->ToastMessage == ToastMessage::MOVES_LOST;
 }
 
+// Whether the toast was shown although toasts were held back, and must be seen.
+bool IsUrgent(const ToastModel& toast) {
+    auto* lexaroToast = dynamic_cast<const LexaroToastModel*>(&toast);
+    return lexaroToast && lexaroToast->WaitsForPlayer && !lexaroToast->WasQueued;
+}
+
 bool HasLeft(const GameDetailDto& game, int userId) {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
     auto player = classic ? PlayerOf(*classic, userId) : nullptr;
@@ -219,7 +225,8 @@ Connection LexaroToastService::Hold() {
 }
 
 void LexaroToastService::CutToastShort() {
-    if (!_toastVM || _toastVM->IsKilled() || ExplainsBoard(*Displayed())) return;
+    if (!_toastVM || _toastVM->IsKilled()) return;
+    if (ExplainsBoard(*Displayed()) || IsUrgent(*Displayed())) return;
     _isCutShort = IsUnread();
     _toastVM->KillToast();
 }

@@ -109,6 +109,7 @@ static void QueueLostMovesToast(const Text& gameId) {
     toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
     // Not just the game's id: entering the match may dismiss the toasts with that id, but not this one.
     toast->RefId = Concat("lost ", gameId);
+    toast->WaitsForPlayer = true;
     Service<IToastService>()->QueueToast(toast);
 }
 
@@ -176,6 +177,8 @@ static void ShowLastMinuteToast(const Text& gameId) {
             toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
             toast->RefPlayer = player;
             toast->RefId = gameId;
+            toast->TestValid = [gameId] { return IsOwnTurnElsewhere(gameId); };
+            toast->WaitsForPlayer = true;
             toast->ToastSelected = [gameId] {
                 if (!IsLeavingCostly()) {
                     Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
@@ -197,7 +200,9 @@ void NewsToasts::ScheduleLastMinuteWarning(DateTime after) {
         if (game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
         const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
         if (!clocks || !clocks->CurrentTurnExpiration) continue;
-        const DateTime time = clocks->CurrentTurnExpiration->AddMinutes(-1);
+        // A turn can begin with less than a minute left. The news about it takes a moment to arrive.
+        const DateTime newsTime = game->LastTurnDate.value_or(DateTime()).AddSeconds(2);
+        const DateTime time = std::max(clocks->CurrentTurnExpiration->AddMinutes(-1), newsTime);
         if (time > after && (!next || time < next->time)) next = {time, game->GameId};
     }
     if (!next) return;

@@ -74,10 +74,10 @@ void ToastVM::ShowToast() {
         Start(FillMeter(challenge->FractionDone(challenge->PreviousProgress),
             challenge->FractionDone(challenge->Progress)));
     }
-    if (IsInMatch()) {
-        Start(SlideOutAfterReading());
-    } else if (Model()->WaitsForPlayer) {
+    if (Model()->WaitsForPlayer) {
         Start(SlideOutAfterInput());
+    } else if (IsInMatch()) {
+        Start(SlideOutAfterReading());
     }
 }
 
@@ -144,14 +144,14 @@ void ToastVM::MoveTo(float offsetX, float offsetY, bool isBesideChest) {
 }
 
 // Keeps the toast until the player presses something, or until another toast is waiting. A player who has
-// just arrived may be looking elsewhere.
+// just arrived may be looking elsewhere. During a match, others may have to wait for its end anyway.
 Routine ToastVM::SlideOutAfterInput() {
     constexpr double minSeconds = 4;
     co_await Seconds(minSeconds);
     _slide->StopTween(false);
-    co_await Until([] {
-        return Input::WasAnythingPressed() ||
-            Service<IToastService>()->TryGetToast([](auto&) { return true; });
+    co_await Until([this] {
+        return Input::WasAnythingPressed() || !Model()->IsToastValid() ||
+            (!IsInMatch() && Service<IToastService>()->TryGetToast([](auto&) { return true; }));
     });
     // The player may be pressing the toast itself, which must stay until the press ends.
     co_await Until([] { return !Input::IsPrimaryHeld(); });

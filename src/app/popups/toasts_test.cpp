@@ -216,23 +216,46 @@ TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
 
 // The player is in the lobby or in another match when the last minute begins.
 TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
-    auto game = games->GetGameById(NewGame()->GameId);
-    auto clocks = Make<BlitzTimerDataParcel>();
-    clocks->CurrentTurnExpiration = Clock::Instance()->ServerTime().AddSeconds(90);
-    game->Data.push_back(clocks);
-    game->CurrentPlayerId = OwnUserId();
-    GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+    auto beginBlitzTurn = [this](int secondsLeft) {
+        auto game = games->GetGameById(NewGame()->GameId);
+        auto clocks = Make<BlitzTimerDataParcel>();
+        game->LastTurnDate = Clock::Instance()->ServerTime();
+        clocks->CurrentTurnExpiration = game->LastTurnDate->AddSeconds(secondsLeft);
+        game->Data.push_back(clocks);
+        game->CurrentPlayerId = OwnUserId();
+        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+        return game;
+    };
+    auto game = beginBlitzTurn(90);
     toasts->SetPaused(true);  // as while it is the player's turn in another match
     PassTime(25);
     EXPECT_FALSE(toasts->ToastVisible());
     PassTime(7);
     ASSERT_TRUE(toasts->ToastVisible());
-    EXPECT_NE(TextOf("Toast").find("One minute left against"), std::string::npos) << TextOf("Toast");
+    EXPECT_NE(TextOf("Toast").find("Less than a minute left against"), std::string::npos) << TextOf("Toast");
 
     Tap("ToastCard");
     WaitUntil([&] { return board && board->gameId == game->GameId; });
+    board->reportOpened(true);
     PassTime(10);
     EXPECT_FALSE(toasts->ToastVisible());
+
+    // The player is in a match now, and looks elsewhere when the turn in another one begins.
+    beginBlitzTurn(40);
+    PassTime(3);
+    toasts->SetPaused(true);
+    toasts->QueueToast(NewToast("a"));
+    PassTime(10);
+    EXPECT_TRUE(toasts->ToastVisible());
+    Hand::Press(Key::Other);
+    WaitUntil([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seenToasts, "");
+
+    game = beginBlitzTurn(40);
+    PassTime(10);
+    EXPECT_TRUE(toasts->ToastVisible());
+    game->Status = GameStatus::Lost;
+    WaitUntil([&] { return !toasts->ToastVisible(); });
 }
 
 TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
@@ -269,6 +292,8 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     DomainEvents::Raise(lost);
     Wait(1);
     EXPECT_TRUE(TextOf("Toast").starts_with("A move was lost")) << TextOf("Toast");
+    PassTime(4);
+    Hand::Press(Key::Other);
     WaitUntil([&] { return !toasts->ToastVisible(); });
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
