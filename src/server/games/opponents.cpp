@@ -134,10 +134,12 @@ static Mind& GetOrMakeMind(const GameDetailDto& game) {
     const std::pair key{game.GameId, game.CurrentPlayerId};
     if (auto existing = minds.find(key); existing != minds.end()) return *existing->second;
     auto& skill = SkillOfPlayerOnTurn(game);
-    const bool playsAsPerson = skill.Mind.Empty() || game.Players.size() != 2 ||
-        GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
+    const bool allowsAnyMind =
+        game.Players.size() == 2 && !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
+    const bool usesOwnMind =
+        skill.Mind.View().starts_with("person") || (allowsAnyMind && !skill.Mind.Empty());
     static const auto sharedMemory = Make<MDP>();
-    const Text description = playsAsPerson ? skill.PersonMind() : skill.Mind;
+    const Text description = usesOwnMind ? skill.Mind : skill.PersonMind();
     return *minds.emplace(key, MakeMind(description, sharedMemory)).first->second;
 }
 

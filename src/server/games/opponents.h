@@ -15,8 +15,9 @@ namespace Lexaro::Server {
 // How well a computer player plays.
 struct Skill : Record {
     double Choice = 1;  // strength, from 0 to 1
-    // How the computer player thinks in games for two (rules/words/bots/minds.h). In larger games, in a new
-    // player's first games, or if this is empty, it plays as PersonMind() says.
+    // How the computer player thinks (rules/words/bots/minds.h). If this is empty, it plays as PersonMind()
+    // says. In games of three or more, and in a new player's first games, it always plays like a person, so
+    // other minds than "person" are ignored there.
     Text Mind;
 
     Text PersonMind() const { return Concat("person ", Choice); }

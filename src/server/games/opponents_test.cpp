@@ -11,8 +11,10 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/showdown_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/match_testing.h"
+#include "server/games/board_games.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/players/statistics.h"
@@ -212,6 +214,24 @@ TEST(Opponents, AskForNoRematchIfANewPlayerResigns) {
 
     alma.GiveUp(*challenges[0]);
     EXPECT_TRUE(alma.LoadRunningGames().empty());
+}
+
+TEST(Opponents, StayWeakInANewPlayersFirstMatch) {
+    static constexpr int carla = 31, newPlayer = 1000;
+    static constexpr int maxScore = 14;  // with Carla's skill, -0.7 (rules/words/bots/person.h)
+    RegisterRules();
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.StartContext = StartContext::FTUEForcedBotPlayGameV2;
+    for (int seed = 1; seed <= 40; ++seed) {
+        const auto game = Server::NewBoardGame(request, {carla, newPlayer}, Lexaro::GameMode::CLASSIC);
+        GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed = seed;
+        Server::DealRacks(game, request.Locale);
+        HxGameProgressManager manager(game);
+        manager.Init(DictionaryManager::ForLocale(request.Locale));
+        manager.ProcessAction(Server::ChooseAction(*game));
+        EXPECT_LE(game->Player(carla)->Score, maxScore) << seed;
+    }
 }
 
 TEST(Opponents, PickedAtRandomMatchThePlayersSkill) {

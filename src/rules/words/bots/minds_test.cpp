@@ -26,7 +26,7 @@ TEST(Minds, AllStrengthsPlayAndTheHighestBeatsTheLowest) {
     const std::vector<const char*> ladders[] = {
         {"phased-beginner", "phased-easy", "phased-medium", "phased-hard", "phased-master",
             "phased-grandmaster"},
-        {"person 0.1", "person 0.49", "person 0.7", "person 0.93", "phased-master"},
+        {"person -0.7", "person 0.3", "person 0.7", "person 0.93", "phased-master"},
     };
     for (auto& strengths : ladders) {
         int lead = 0;  // that of the strength which has played last
