@@ -1,6 +1,7 @@
 #include "app/popups/toast_vm.h"
 
 #include "app/lobby/api/home_lobby_service.h"
+#include "base/unicode.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/input.h"
@@ -85,6 +86,12 @@ bool ToastVM::IsInMatch() {
     return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
 }
 
+double ToastVM::SecondsToRead() const {
+    constexpr double charactersASecond = 20;
+    const auto length = double(Utf16Length(toastText.Value().Localize()));
+    return std::max<double>(_secondsInMatch, length / charactersASecond);
+}
+
 // Updates the toast's place in each frame, because pages may open or close and the window may change.
 void ToastVM::OnTick() {
     if (_isHidden || _isKilled) return;
@@ -159,7 +166,7 @@ Routine ToastVM::SlideOutAfterInput() {
 }
 
 Routine ToastVM::SlideOutAfterReading() {
-    co_await Seconds(_secondsInMatch);
+    co_await Seconds(SecondsToRead());
     SlideOut();
 }
 
@@ -186,7 +193,7 @@ void ToastVM::SlideOut() {
 }
 
 bool ToastVM::IsRead() const {
-    return !_isHidden && Time::Now() - _shownAt >= _secondsInMatch;
+    return !_isHidden && Time::Now() - _shownAt >= SecondsToRead();
 }
 
 void ToastVM::HideToast() {

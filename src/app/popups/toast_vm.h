@@ -24,6 +24,7 @@ protected:
 
 private:
     static bool IsInMatch();
+    double SecondsToRead() const;
     void OnTick() override;
     void PlaceNearBoard();
     void PlaceClearOfButtons();
@@ -58,7 +59,7 @@ private:
     float _top = 0;        // distance from the top of the screen, outside a match
     // Relative to the middle of the screen, during a match.
     float _topInMatch = 0, _topBesideBoard = 0;
-    float _secondsInMatch = 0;  // how long the toast stays during a match: enough to read it
+    float _secondsInMatch = 0;  // how long a toast with a short text stays during a match
     double _shownAt = 0;
     bool _isKilled = false, _isHidden = false, _isBesideChest = false;
 };

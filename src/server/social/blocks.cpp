@@ -4,6 +4,7 @@
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/call.h"
 #include "server/players/accounts.h"
@@ -156,11 +157,20 @@ static Ref<Response> UnmuteRoom(Call& call) {
     return SetMark(call, MutedRoomMark, call.pathArguments[0], false);
 }
 
-// Stores the report for the people who run the server.
+static Text NameOf(Call& call, int userId) {
+    const auto profile = FindBriefProfile(call.database, userId);
+    return profile ? profile->DisplayName : Text();
+}
+
+// Stores the report, and logs it for whoever looks after the server.
 static Ref<Response> ReportPlayer(Call& call) {
-    if (!IsOtherPlayer(call, NamedUserId(call))) return Response::Failure(Errors::General::UserNotFound);
+    const int reportedId = NamedUserId(call);
+    if (!IsOtherPlayer(call, reportedId)) return Response::Failure(Errors::General::UserNotFound);
     call.database.Run("INSERT OR REPLACE INTO reports VALUES (?, ?, ?)",
-        {call.userId, NamedUserId(call), Clock::Instance()->ServerTime().Ticks()});
+        {call.userId, reportedId, Clock::Instance()->ServerTime().Ticks()});
+    Log::Warn("A player has reported another one",
+        {{"reported_id", reportedId}, {"reported_name", NameOf(call, reportedId)}, {"by_id", call.userId},
+            {"by_name", NameOf(call, call.userId)}});
     return Response::Success();
 }
 

@@ -1,6 +1,7 @@
 // Tests how players find each other: suggestions, the match of the day, searches, and lists of friends.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "base/files.h"
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/users.h"
@@ -18,6 +19,17 @@
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 using Server::Pack;
+
+TEST(Strangers, WhoAreReportedAreNamedInTheServersLog) {
+    const TestServer server;
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    alma.Send(HttpMethod::Post, Concat("chat/report/", benno.userId));
+
+    const auto log = ReadFile(server.Folder() / "log/log.txt").value_or(Bytes());
+    EXPECT_THAT(std::string(AsChars(log)),
+        testing::ContainsRegex(Concat(benno.userId, ".*Benno.*", alma.userId, ".*Alma")));
+}
 
 TEST(Strangers, AreSuggestedThroughFriendsIfTheLanguageFits) {
     TestServer server;
