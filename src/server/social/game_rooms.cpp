@@ -351,9 +351,28 @@ const ErrorRow* WhyCannotJoin(const Room& room, int userId) {
     return int(room.members.size()) >= roomRules->MostMembers ? &RoomErrors::GameRoomIsFull : nullptr;
 }
 
+// Makes the caller the leader, unless somebody leads the room already. If a leader hasn't been here for a long
+// time, nobody does, and this leader becomes an admin. Computer players always lead their rooms.
+void LeadIfNobodyDoes(Call& call, const Room& room) {
+    constexpr int MaxDaysAway = 30;
+    for (int leader : room.MembersWithRole(Leader)) {
+        const auto recentVisit = call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?",
+            {leader, Now().AddDays(-MaxDaysAway).Ticks()});
+        if (leader == call.userId || !IsPerson(leader) || !recentVisit.empty()) return;
+        room.SetRole(call.database, leader, int(Admin));
+    }
+    room.SetRole(call.database, call.userId, int(Leader));
+}
+
+Ref<Response> OpenRoom(Call& call, const Room& room) {
+    if (room.HasMember(call.userId)) LeadIfNobodyDoes(call, room);
+    return RespondWithRoom(call, room);
+}
+
 Ref<Response> JoinRoom(Call& call, const Room& room) {
     if (auto* refusal = WhyCannotJoin(room, call.userId)) return Response::Failure(*refusal);
-    room.SetRole(call.database, call.userId, int(room.MembersWithRole(Leader).empty() ? Leader : Member));
+    room.SetRole(call.database, call.userId, int(Member));
+    LeadIfNobodyDoes(call, room);
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
     // Players who leave and join again within a day are welcomed only once, so that they don't fill the chat.
     const auto earlierWelcomes = call.database.Run(
@@ -592,7 +611,7 @@ void AddRoomScore(Database& database, const Text& roomId, int userId, int points
 Routes GameRoomRoutes() {
     return {
         {Api::ListRooms, ListRooms},
-        {Api::GetRoom, HandleInRoom<RespondWithRoom>},
+        {Api::GetRoom, HandleInRoom<OpenRoom>},
         {Api::CountOnlineMembers, HandleInRoom<RespondWithOnlineCount>},
         {Api::GetMembersSummary, HandleInRoom<SummarizeMembers>},
         {Api::JoinRoom, HandleInRoom<JoinRoom>},

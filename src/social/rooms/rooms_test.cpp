@@ -185,6 +185,28 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
     }
 }
 
+TEST(GameRoomsServer, AMemberReplacesALeaderWhoHasStoppedPlaying) {
+    const Server::Testing::TestServer server;
+    server.Set("clock=2027-03-10T15:00:00Z");
+    const Visitor first(server.Url(), "Anna");
+    const Visitor second(server.Url(), "Bobby");
+    const auto openRoom = [&] { return second.Request(HttpMethod::Get, "game_room/night-owls"); };
+    ASSERT_EQ(first.Join(), Allowed);
+    ASSERT_EQ(second.Join(), Allowed);
+
+    server.Set("clock=2027-04-08T15:00:00Z");  // 29 days later
+    EXPECT_EQ(openRoom(), Allowed);
+    EXPECT_NE(second.Rename("Larks"), Allowed);
+
+    server.Set("clock=2027-04-10T15:00:00Z");  // 31 days after Anna's last visit
+    EXPECT_EQ(openRoom(), Allowed);
+    EXPECT_EQ(second.Rename("Larks"), Allowed);
+
+    // Anna comes back, and is an admin now.
+    EXPECT_NE(first.Rename("Owls"), Allowed);
+    EXPECT_EQ(first.Do("kick", 14), Allowed);
+}
+
 TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Start();
     WaitUntilStill();
