@@ -188,7 +188,7 @@ TEST_F(NewPlayer, SeesWhyAWordIsRefused) {
     expectRefusal();
 }
 
-TEST_F(NewPlayer, CanLeaveAndUseBoostersAfterTwoWords) {
+TEST_F(NewPlayer, CanLeaveAfterTwoWords) {
     BeginFirstTurn();
     ASSERT_TRUE(LayWord());
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Finish your word")) << TextOf("Bubble/Words");
@@ -244,6 +244,20 @@ TEST_F(NewPlayer, IsChallengedAndSeesHomeExplainedOnce) {
     LeaveHomeAndReturn();
     Wait(3);
     EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
+}
+
+TEST_F(NewPlayer, WhoLeavesEarlyStillSeesHomeAndBoostersExplained) {
+    BeginFirstTurn();
+    PlayAWord();
+    PlayAWord();
+    // The explanation of the boosters is about to begin.
+    Tap("Back");
+    AwaitLobby();
+    AwaitText("Floating/Words", "This is home");
+    Tap("Floating/Buttons/NextStep");
+
+    EnterGame(Service<IGameDataService>()->Games().front()->GameId);
+    AwaitBoosterLesson();
 }
 
 TEST_F(NewPlayer, SeesTheHomeTipRightAfterANewLevel) {

@@ -4,6 +4,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -189,6 +190,8 @@ void BoardManager::SubscribeToEvents() {
         [](auto& event) { event.Model->RaiseChange(); });
     _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(
         [this](auto& event) { Tutorial.OnStep(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<BeforeSceneTransitionEvent>(
+        [this](auto&) { Tutorial.OnLeavingMatch(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PushReceivedEvent>([this](auto& event) {
         if (event.ContentId == Board.GameId()) Refresh(Flags::None);
     });

@@ -119,16 +119,23 @@ void BoardTutorial::CompleteStep(FtueStepType awaitedStep) {
 void BoardTutorial::OnTileLaid() {
     CompleteStep(FtueStepType::BLOCKING_TILE_MOVE);
 }
-void BoardTutorial::OnTurnPlayed() {
-    CompleteStep(FtueStepType::LEXARO_MOVE);
-    // This tutorial is only about the turn that has just ended.
+
+// GAME_SECOND explains what boosters cost. It starts in the first turn in which they are unlocked, before the
+// player has to pay for one. If the player ends this turn or leaves the match first, it starts again in a later
+// turn.
+static void StopBoosterLesson() {
     if (Service<IFtueService> tutorials; tutorials->CurrentSequence() == FtueSequences::GAME_SECOND) {
         tutorials->StopCurrentSequence();
     }
 }
 
-// GAME_SECOND explains what boosters cost. It starts in the first turn in which they are unlocked, before the
-// player has to pay for one.
+void BoardTutorial::OnTurnPlayed() {
+    CompleteStep(FtueStepType::LEXARO_MOVE);
+    StopBoosterLesson();
+}
+void BoardTutorial::OnLeavingMatch() {
+    StopBoosterLesson();
+}
 void BoardTutorial::OnOwnTurn() {
     if (!LexaroRulesTypeExtensions::ShouldCheckRegularFtue(_manager.Game->LexaroRulesType)) return;
     const bool areBoostersUnlocked = !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();

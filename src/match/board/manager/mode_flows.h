@@ -31,6 +31,7 @@ public:
     void OnStep(const FtueStepEvent& event);
     void OnTileLaid();
     void OnTurnPlayed();
+    void OnLeavingMatch();
     void OnOwnTurn();
     void OnOpponentsTurn();
     bool IsExplaining() const;  // if true, the opponent's turn isn't shown yet
