@@ -102,6 +102,15 @@ TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
     EXPECT_EQ(ConsumeBatches(), (Batches{"A: 1", "B: 1"}));
 }
 
+TEST_F(Recording, AFlushWaitsForAFullBatchThatIsBeingStored) {
+    worker->ScheduleBackgroundWork([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
+    for (int i = 0; i < 30; ++i) Add({});
+    std::optional<bool> isStored;
+    recorder->Flush([&] { isStored = store->OldestId().has_value(); });
+    while (!isStored) MainThread::RunPostedWork();
+    EXPECT_TRUE(*isStored);
+}
+
 TEST_F(Recording, ValuesAreConvertedForSending) {
     Add({{"Level", 3}, {"level", 1}, {"When", DateTime::FromUnixSeconds(2.5)},
         {"kind", Kindrel::LogLevel::Warn}, {"none", nullptr},

@@ -146,11 +146,8 @@ void EventRecorder::Flush(Function<void()> onStored) {
         std::lock_guard hold(_lock);
         pendingEvents.swap(_pending);
     }
-    if (!pendingEvents.empty()) {
-        StoreEvents(std::move(pendingEvents), std::move(onStored));
-    } else if (onStored) {
-        MainThread::Post(std::move(onStored));
-    }
+    // Even without events, the caller has to wait for a full batch that is still being stored.
+    if (!pendingEvents.empty() || onStored) StoreEvents(std::move(pendingEvents), std::move(onStored));
 }
 
 void EventRecorder::SetTenant(const Text& userId) {
