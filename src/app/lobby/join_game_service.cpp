@@ -1,10 +1,13 @@
 #include "app/lobby/join_game_service.h"
 
+#include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/bot_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/coach.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/social_card_model.h"
@@ -72,7 +75,8 @@ void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLeve
     const Text& gameCreationFunnel, OnCreate onGameCreate) {
     auto request =
         NewRequest(GameMode::EDUCATION, StartContext::Education, locale, opponentUserId, gameCreationFunnel);
-    request->Metadata.Add("education-coaching-level-id", coachingLevel);
+    request->Metadata.Add(CoachingLevelKey, coachingLevel);
+    request->Metadata.Add(CoachLanguageKey, ToIsoString(Service<ILocalizationService>()->Locale()));
     _games->ClearGamesByGameMode(GameMode::EDUCATION);
     LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
 }

@@ -3,6 +3,7 @@
 #include "education/api/education_service.h"
 #include "education/testing.h"
 #include "engine/hand.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/game_boosts.h"
@@ -154,9 +155,25 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     EXPECT_EQ(praises.size(), 1u);
 }
 
+TEST_F(Coaching, TheCoachSpeaksTheLanguageOfTheMenus) {
+    StartWithCoach();
+    Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
+    BeginLesson();
+    EXPECT_EQ(Board().Rules().Game->GameLocale(), English);
+
+    ChooseInMenu({"Pass", "ConfirmPass"});
+    AwaitNode("Choices/PassAnyway");
+    EXPECT_THAT(TextOf("Bubble/Message"), testing::HasSubstr("Es gibt ein Wort"));
+}
+
 TEST_F(Coaching, AFinishedLessonIsCountedAndAnotherOneCanBegin) {
     StartWithCoach();
     BeginLesson();
+    // A word that is taken back doesn't count.
+    LayWeakestWord();
+    Tap("Playing/Play");
+    Tap("Choices/Undo");
+    WaitUntil([] { return Board().Tiles.GetBoardPlayableTiles().empty(); });
     const int bestScore = PlayBestWord();
     ChooseInMenu({"Pass", "ConfirmPass"});
     Tap("Choices/PassAnyway");

@@ -3,6 +3,7 @@
 #include "app/games/start/answer_game.h"
 #include "app/popups/api/toasts.h"
 #include "education/api/education_service.h"
+#include "framework/assets/api/localization_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/summary/api/game_completed_events.h"
 #include "match/summary/summary_builder.h"
@@ -14,6 +15,8 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/coach.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
@@ -101,8 +104,8 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::MakeRematchRequest() const {
     }
     request->ExpressKey = GameModeExtensions::NeedsExpressKey(mode) ? express->CurrentKey() : Text("");
     if (GameModeExtensions::IsCoached(mode)) {
-        request->Metadata.Set(
-            "education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
+        request->Metadata.Set(CoachingLevelKey, Service<IEducationService>()->GetRecommendedCoachingLevel());
+        request->Metadata.Set(CoachLanguageKey, ToIsoString(Service<ILocalizationService>()->Locale()));
     }
 
     LexaroGameCreateRequest::OpponentList opponents;

@@ -23,8 +23,6 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr const char* LevelKey = "education-coaching-level-id";
-
 // The file content/server/coaching.json.
 struct School : Record {
     int TeacherId = 0;  // the user id of the coach
@@ -44,9 +42,13 @@ RECORD(School, TeacherId = 1, Levels = 2, FreeBoosts = 3, AggregatedGames = 4, S
 
 const Content<School> school{"coaching.json"};
 
-// The coach's texts in the language of the game, or in the default language.
+// The coach's texts in the language that the client has asked for, or else in that of the game. If there are
+// none, they are English.
 Ref<CoachTexts> ReadCoachTexts(const GameDetailDto& game) {
-    const std::string language(ToIsoString(*game.GameLocale()).View().substr(0, 2));
+    const auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
+    GameLocale locale = ToGameLocale(header->Metadata.Get(CoachLanguageKey).Or(""));
+    if (locale == GameLocale::Unknown) locale = *game.GameLocale();
+    const std::string language(ToIsoString(locale).View().substr(0, 2));
     auto file = ReadFile(ContentFolder() / "rules" / ("coach." + language + ".json"));
     return FromJson<CoachTexts>(
         AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
@@ -185,7 +187,7 @@ void AddCoachedBoosts(GameDetailDto& game, int freeUses) {
 
 // Why the caller can't start a game against the coach, or null. A player can have only one at a time.
 Ref<Error> WhyGameRefused(Call& call, const LexaroGameCreateRequest& request, int opponentId) {
-    const Text level = request.Metadata.Get(LevelKey);
+    const Text level = request.Metadata.Get(CoachingLevelKey);
     if (level.Empty()) return LexaroErrors::Education::MissingCoachingLevel;
     if (!school->Levels.Contains(level)) return LexaroErrors::Education::WrongCoachingLevel;
     if (opponentId != school->TeacherId) return LexaroErrors::Education::TeacherNotAllowed;
@@ -194,7 +196,7 @@ Ref<Error> WhyGameRefused(Call& call, const LexaroGameCreateRequest& request, in
 }
 
 void AddCoachAndBoosts(Database& database, GameDetailDto& game) {
-    const Text level = GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Metadata.Get(LevelKey);
+    const Text level = GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Metadata.Get(CoachingLevelKey);
     AddCoach(game, *ReadCoachTexts(game), school->Levels.At(level));
     AddCoachedBoosts(game, school->FreeBoosts);
 
