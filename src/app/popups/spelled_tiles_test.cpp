@@ -91,7 +91,7 @@ TEST_F(TilesSpelled, HaveValidLettersThatFitInEveryLanguage) {
         for (GameLocale locale : {English_US, German, French, Spanish, Italian, Portuguese, Turkish}) {
             ChangeLanguage(locale);
             const std::u32string letters = CodePoints(texts->GetLocalizedValue(key, ""));
-            const bool fits = isRow ? letters.size() <= 6 : letters.size() == count;
+            const bool fits = isRow ? !letters.empty() && letters.size() <= 6 : letters.size() == count;
             EXPECT_TRUE(fits) << key << " in " << EnumName(locale);
             for (char32_t letter : letters) {
                 EXPECT_TRUE(CharacterMappings::LetterId(locale, char16_t(letter)))

@@ -16,6 +16,12 @@ using namespace Lexaro;
 namespace {
 
 struct ByKeyboard : testing::Test, RunningMatch {
+    // Tutorials and albums are on, because their guides must not keep the keyboard from working.
+    void StartWithGuides() {
+        settings.erase("tutorials-enabled");
+        settings.erase("collections-enabled");
+        Start();
+    }
     // Presses Tab until the frame is on this button.
     void TabTo(std::string_view node, Where where = Where::current()) {
         for (int presses = 0; presses < 100; ++presses) {
@@ -193,8 +199,8 @@ TEST_F(ByKeyboard, ANewPlayerCanSignUpAndPlayTheFirstWords) {
     EXPECT_FALSE(IsShown("Floating/Buttons"));
 }
 
-TEST_F(ByKeyboard, TheDaysFreeOfferCanBeTaken) {
-    Start();
+TEST_F(ByKeyboard, TheDailyDealCanBeBought) {
+    StartWithGuides();
     Wait(1);
     ClickByKeyboard("StoreTab");
     AwaitView(NavigationViews::LOBBY_STORE);
@@ -213,7 +219,7 @@ TEST_F(ByKeyboard, TheDaysFreeOfferCanBeTaken) {
 }
 
 TEST_F(ByKeyboard, TheDailyPuzzleCanBePlayed) {
-    Start();
+    StartWithGuides();
     AwaitNode("PuzzleCard");
     Wait(1);
     ClickByKeyboard("PuzzleCard");
@@ -245,7 +251,7 @@ TEST_F(ByKeyboard, TheDailyPuzzleCanBePlayed) {
 }
 
 TEST_F(ByKeyboard, ThePlayerCanFindHelpAndQuit) {
-    Start();
+    StartWithGuides();
     Wait(1);
     ClickByKeyboard("SettingsButton");
     AwaitPopup("ProfileOptions");

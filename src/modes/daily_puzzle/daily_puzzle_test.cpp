@@ -317,6 +317,12 @@ TEST_F(DailyPuzzle, PopupsOverThePuzzleLeadBackToIt) {
 TEST_F(DailyPuzzle, ASolvedPuzzleIsCelebratedAndCounted) {
     StartAt("2031-03-10T09:00:00Z");
     OpenWithIntro();
+    // The player ends the program after the first piece, and solves the rest later.
+    while (TheDailyPuzzle()->CalendarData->State->MonthlyPieces == 0) DrawWord(MissingWord());
+    Wait(2);
+    StartAt("2031-03-10T12:00:00Z");
+    OpenPuzzle();
+    AwaitWheel();
     while (!TheDailyPuzzle()->IsDayCompleted()) DrawWord(MissingWord());
 
     // The Back key does nothing while the solved puzzle is being celebrated. Afterwards the puzzle stays

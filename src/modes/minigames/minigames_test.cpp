@@ -228,7 +228,7 @@ TEST_F(Minigames, GridWordsCanBeTracedTypedAndCorrected) {
     WaitUntil([] { return TextOf("Words/Value") == "2"; });
 }
 
-TEST_F(Minigames, EachBoostIsFreeOnceAndThenCostsGems) {
+TEST_F(Minigames, EachBoostIsFreeOnceAndTheVortexThenCostsGems) {
     constexpr int vortexGems = 3;
     auto game = BeginWordTrail();
     auto& rules = game->Networking().Module<VadiRiveGameModule>();

@@ -7,6 +7,7 @@
 #include "base/strings.h"
 #include "engine/preferences.h"
 #include "platform/foundation/api/records/response.h"
+#include "platform/foundation/testing.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
@@ -34,14 +35,7 @@ struct Reporting : testing::Test {
     }
     ~Reporting() override { CorvaneServiceFactory::ShutDownAll(); }
 
-    template <class Condition>
-    void Run(Condition until) {
-        for (int frame = 0; !until(); ++frame) {
-            ASSERT_LT(frame, 100'000);
-            Frame::Step(0.1);
-            std::this_thread::yield();
-        }
-    }
+    static void Run(const std::function<bool()>& until) { Kindrel::Testing::RunUntil(until, 0.1); }
     // The events with this name that the server has received.
     std::vector<Value> ReceivedEvents(const Text& name) const {
         std::vector<Value> events;
