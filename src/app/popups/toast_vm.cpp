@@ -88,8 +88,9 @@ bool ToastVM::IsInMatch() {
 
 double ToastVM::SecondsToRead() const {
     constexpr double charactersASecond = 20;
+    constexpr double maxSeconds = 4.5;  // soon afterwards, the toast slides out by itself
     const auto length = double(Utf16Length(toastText.Value().Localize()));
-    return std::max<double>(_secondsInMatch, length / charactersASecond);
+    return std::max<double>(_secondsInMatch, std::min(length / charactersASecond, maxSeconds));
 }
 
 // Updates the toast's place in each frame, because pages may open or close and the window may change.
