@@ -58,6 +58,7 @@ struct Arena : Record {
     std::vector<int> Stars;  // the score that each star needs, in ascending order
     int JackpotPerEntry = 0;
     int LeastRivalScore = 0, MostRivalScore = 0;
+    double RivalGrowth = 1;  // with less than 1, rivals improve more slowly than the player
     std::vector<Text> Styles;  // the folders in dlc/events that its rooms use in turn
     bool BeginsWithVideo = false;  // the first round in a room is paid with a video ad
 
@@ -66,7 +67,7 @@ struct Arena : Record {
 };
 
 RECORD(Arena, Calendar = 1, Tier = 2, Stars = 3, JackpotPerEntry = 4, LeastRivalScore = 5, MostRivalScore = 6,
-    Styles = 7, BeginsWithVideo = 8);
+    Styles = 7, BeginsWithVideo = 8, RivalGrowth = 9);
 
 struct ArenaFile : Record {
     Ref<SitAndGoTierDto> Common;  // used where an arena has no settings of its own
@@ -249,11 +250,14 @@ std::vector<Room> FindRoomsBefore(Call& call, SitAndGoStatus status) {
 
 // ---- Entering ----
 
-// The level of rivals who are as good as the caller was in the last rooms. The caller's own level would only
-// say how long the caller has played.
-int ChooseRivalLevel(Call& call) {
+// The level of rivals who suit the caller's scores in the last rooms. The caller's own level would only say
+// how long the caller has played. The scores of rivals grow much faster than their strength (see AddRivals).
+// So good players get rivals who are weaker than they are, or each improvement would cost them places.
+int ChooseRivalLevel(Call& call, const Arena& arena) {
     static constexpr int LastRooms = 10;
-    return LevelInCrowd(ArenaRecordOf(call.database, call.userId, LastRooms).strength);
+    const double strength = ArenaRecordOf(call.database, call.userId, LastRooms).strength;
+    const double growth = arena.RivalGrowth;
+    return LevelInCrowd(std::min(strength, growth * std::pow(strength, growth)));
 }
 
 // Takes the price of a round. Returns what the caller has paid, and how much of it can be refunded. Throws
@@ -383,7 +387,7 @@ Ref<Response> CreateRound(Call& call, const LexaroGameCreateRequest& request) {
         "INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) "
         "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
         {gameId, call.userId, room->Id(), ExpirationTicks(*game), paidKey, refundable, Now().Ticks(),
-            ChooseRivalLevel(call)});
+            ChooseRivalLevel(call, *room->arena)});
     PrepareBoosts(*game);
     return SaveNewGame(call, game);
 }

@@ -279,6 +279,27 @@ TEST_F(ServerArenas, GoodPlayersMeetStrongerRivals) {
         << "after rounds of " << goodScore << " and " << weakScore;
 }
 
+TEST_F(ServerArenas, BetterScoresHardlyCostPlaces) {
+    static constexpr int Rooms = 10;
+    auto averagePlace = [&](const Client& player, int day, int score) {
+        player.Give("Coins", 150 * Rooms);
+        int places = 0;
+        for (int hour = 1; hour <= Rooms; ++hour) {
+            const DateTime entry = DateTime(2027, 3, day).AddHours(hour);
+            server.Set("clock=" + entry.Format("yyyy-MM-ddTHH:mm:ssZ"));
+            const Text gameId = Begin(player)->GameId;
+            Server::Database(server.Folder() / "server.db")
+                .Run("UPDATE arena_games SET score = ?, state = ? WHERE game_id = ?",
+                    {score, int(SitAndGoStatus::WaitingForPlayers), gameId});
+            server.Set("clock=" + entry.AddMinutes(70).Format("yyyy-MM-ddTHH:mm:ssZ"));
+            places += *EntriesOf(player).back()->Rank;
+        }
+        return double(places) / Rooms;
+    };
+    const double usualPlace = averagePlace(client, 11, 115);
+    EXPECT_LT(averagePlace(rival, 12, 300), usualPlace + 3) << "after " << usualPlace;
+}
+
 TEST_F(ServerArenas, ARoundCostsOnlyWhatThePlayerHasSeen) {
     client.Give("Coins", 1000);
     const auto money = EntryMoney();
