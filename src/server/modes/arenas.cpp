@@ -145,9 +145,10 @@ struct Room {
     Text InboxId() const { return InboxIdOf(Id()); }
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
-    // The first player finds an empty room. Computer players of about the same strength then take the free
-    // seats, quickly at first, and the last one shortly before the end.
-    std::vector<Standing> Standings(Database& database) const {
+    // The places as this person sees them. The first player finds an empty room. Computer players of about
+    // the same strength then take the free seats, quickly at first, and the last one shortly before the end.
+    // A person who comes later and is weaker sees weaker ones there. The people are the same for everybody.
+    std::vector<Standing> Standings(Database& database, int viewerId) const {
         std::vector<Standing> standings;
         const bool addsUpScores = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
         for (auto& row :
@@ -160,7 +161,13 @@ struct Room {
             "SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
         if (first.empty()) return standings;
         const DateTime firstEntry(first[0][0].To<int64_t>(), DateTimeKind::Utc);
-        AddRivals(standings, firstEntry, first[0][1].To<int>());
+        int level = first[0][1].To<int>();
+        for (auto& row :
+            database.Run("SELECT level FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid LIMIT 1",
+                {Id(), viewerId})) {
+            level = std::min(level, row[0].To<int>());
+        }
+        AddRivals(standings, firstEntry, level);
         std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
         return standings;
     }
@@ -201,7 +208,7 @@ struct Room {
             "SELECT game_id, due, state FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid",
             {Id(), userId});
         if (games.empty()) return nullptr;
-        const auto standings = Standings(database);
+        const auto standings = Standings(database, userId);
         const auto ownStanding = std::ranges::find(standings, userId, &Standing::UserId);
         const int entryCount =
             database.Run("SELECT count(*) FROM arena_games WHERE room = ?", {Id()})[0][0].To<int>();
@@ -421,10 +428,14 @@ int CountEarnedStars(const GameDetailDto& game) {
         stars, [score = ScoreWithoutStars(game)](auto& star) { return star->Score <= score; }));
 }
 
-// The user id of the person in first place, or 0 if it is a computer player.
+// The user id of the best person, or 0 if this person sees a computer player in first place.
 int FindLeadingPerson(Call& call, const Room& room) {
-    const auto standings = room.Standings(call.database);
-    return standings.empty() || FindOpponent(standings[0].UserId) ? 0 : standings[0].UserId;
+    const auto standings = room.Standings(call.database, call.userId);
+    const auto best =
+        std::ranges::find_if(standings, [](auto& standing) { return !FindOpponent(standing.UserId); });
+    if (best == standings.end()) return 0;
+    const bool isLeading = room.Standings(call.database, best->UserId)[0].UserId == best->UserId;
+    return isLeading ? best->UserId : 0;
 }
 
 void RecordRound(Call& call, GameDetailDto& game) {
@@ -694,7 +705,7 @@ static Ref<Response> ListTiers(Call& call) {
 
 static std::vector<Ref<LeaderboardEntry>> ListLeaderboard(Call& call, const Room& room) {
     std::vector<Ref<LeaderboardEntry>> entries;
-    for (auto& standing : room.Standings(call.database)) {
+    for (auto& standing : room.Standings(call.database, call.userId)) {
         auto profile = FindBriefProfile(call.database, standing.UserId);
         if (!profile) continue;
         auto& entry = *entries.emplace_back(Make<LeaderboardEntry>());

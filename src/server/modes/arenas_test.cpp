@@ -279,6 +279,35 @@ TEST_F(ServerArenas, GoodPlayersMeetStrongerRivals) {
         << "after rounds of " << goodScore << " and " << weakScore;
 }
 
+// Both play in the same room, and the good player has entered it first.
+TEST_F(ServerArenas, ABeginnerMeetsWeakRivalsBesideAGoodPlayer) {
+    Play(client, {.score = 400});
+    SetClock("13:10");
+    Play(client);
+    SetClock("13:30");
+    const Text room = EntriesOf(client).back()->RoomId;
+    const auto earlier = StandingsIn(room, client)->Entries;
+    Play(rival, {.score = 200});
+    const auto beginner = EntriesOf(rival).back();
+    EXPECT_EQ(beginner->Rank, 1);
+
+    // A computer player still leads the good player's table, but the beginner has lost the first place.
+    Listener news(rival, beginner->UserId);
+    Play(client, {.score = 300});
+    EXPECT_EQ(news.AwaitEvent<ArenaLostPlacementDomainEvent>()->TierId, WordTrail);
+
+    SetClock("14:10");
+    std::map<int, int64_t> scores;
+    const auto standings = StandingsIn(room, client);
+    for (auto& entry : standings->Entries) scores[entry->UserId] = entry->Score;
+    const int ownId = EntriesOf(client).back()->UserId;
+    for (auto& entry : earlier) {
+        if (entry->UserId != ownId) EXPECT_EQ(scores[entry->UserId], entry->Score) << entry->UserId;
+    }
+    auto median = [&](const Client& player) { return StandingsIn(room, player)->Entries.at(10)->Score; };
+    EXPECT_GT(median(client), 3 * median(rival));
+}
+
 TEST_F(ServerArenas, BetterScoresHardlyCostPlaces) {
     static constexpr int Rooms = 10;
     auto averagePlace = [&](const Client& player, int day, int score) {
