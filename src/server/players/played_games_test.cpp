@@ -30,6 +30,7 @@
 #include "server/games/opponents.h"
 #include "server/games/testing.h"
 #include "server/players/accounts.h"
+#include "server/players/statistics.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/invites.h"
@@ -127,6 +128,42 @@ TEST_F(PlayedGames, TheResultShowsHowRatingsChanged) {
     EXPECT_TRUE(stats.Contains(page.NamedKey("Game.Average", "ScorePercentile")));
     // A single match isn't enough to rank the winner by the share of matches won.
     EXPECT_FALSE(stats.Contains(page.NamedKey("WinRate", "Percentile")));
+}
+
+TEST_F(PlayedGames, AmongFourPlayersAWinIsWorthThreeLosses) {
+    std::map<int, Player> players;
+    for (auto* name : {"Annabel", "Benedict", "Caroline", "Dominic"}) {
+        const Player player(server, name);
+        players.emplace(player.userId, player);
+    }
+    std::vector<int> ids;
+    for (auto& [id, player] : players) ids.push_back(id);
+    auto game = BeginMatch(players.at(ids[0]), {ids[1], ids[2], ids[3]});
+    while (game && !game->IsGameOver()) game = PlayBestWord(players.at(game->CurrentPlayerId), game);
+    ASSERT_TRUE(game);
+
+    const auto ratings = GetParcelOrFail<EloDataParcel>(game->Data);
+    for (int id : ids) {
+        const int change = ratings->PostGamePlayersElo.Get(id) - ratings->PreGamePlayersElo.Get(id);
+        EXPECT_EQ(change, id == game->WinningPlayerId ? 72 : -24);
+    }
+}
+
+TEST_F(PlayedGames, ComputerPlayersGetTheirFirstRatingBack) {
+    const Player ann(server, "Annabel");
+    auto rating = [&] {
+        return ann.Get<ProfileResponse>(Concat("profile/get/", ComputerPlayer))
+            ->Profile->Stats->UserStats.Get(Server::EloKey);
+    };
+    const int first = rating();
+    for (auto [stored, shown] : {std::pair(first - 300, first), {first + 20, first + 20}}) {
+        ProfileStatsDTO stats;
+        stats.UserStats.Set(Server::EloKey, stored);
+        Server::Database(server.Folder() / "server.db")
+            .Run(
+                "INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {ComputerPlayer, Server::Pack(stats)});
+        EXPECT_EQ(rating(), shown);
+    }
 }
 
 TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
@@ -227,6 +264,7 @@ TEST_F(PlayedGames, DecliningAGroupMatchLeavesTheRatingUnchanged) {
     }
 
     auto& ratings = GetParcelOrFail<EloDataParcel>(game->Data)->PostGamePlayersElo;
+    EXPECT_EQ(ratings.Get(game->WinningPlayerId), 48) << "This was a match for two";
     EXPECT_TRUE(ratings.Contains(ann.userId) && ratings.Contains(cara.userId));
     EXPECT_FALSE(ratings.Contains(ben.userId));
 }

@@ -64,12 +64,16 @@ static void UpdateAverages(Counters& counters, const Page& page) {
 
 // ---- Computer players ----
 
+static int InitialElo(const Opponent& opponent) {
+    return int(700 * (opponent.Skill->Choice - 0.45));
+}
+
 // Statistics that fit the player's level and skill, as if it had played for long. Partners for practice have
 // only an Elo rating.
 static Ref<ProfileStatsDTO> MakeInitialStatistics(const Opponent& opponent) {
     const double skill = opponent.Skill->Choice;
     auto stats = Make<ProfileStatsDTO>();
-    stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
+    stats->UserStats.Set(EloKey, InitialElo(opponent));
     if (opponent.Identity == BotIdentity::PRACTICE) return stats;
     // The best players know all words, and score more points with them.
     const int forAllWords = skill < 0.95 ? 0 : 9;
@@ -99,7 +103,11 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
     if (!opponent) return profile.Stats;
     auto rows = database.Run("SELECT stats FROM opponent_stats WHERE user = ?", {profile.UserId});
     const auto kept = rows.empty() ? nullptr : UnpackStored<ProfileStatsDTO>(rows[0][0]);
-    return kept ? kept : MakeInitialStatistics(*opponent);
+    if (!kept) return MakeInitialStatistics(*opponent);
+    // Computer players always play as well as at first.
+    int& elo = kept->UserStats[EloKey];
+    elo = std::max(elo, InitialElo(*opponent));
+    return kept;
 }
 
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t maxCount) {
@@ -124,6 +132,21 @@ std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> o
 // ---- Counting ----
 
 namespace {
+
+// How a game changes the ratings of all players for whom it counts. They share one point: the winner gets it,
+// or those who have tied.
+struct RatedGame {
+    std::vector<int> ratings;  // before the game
+    int tieCount = 0;
+
+    // How much more of the point a player gets than the ratings promise, from -1 to 1.
+    double SurplusOf(int rating, const Counters& result) const {
+        double sum = 0;
+        for (int each : ratings) sum += std::pow(10, (each - rating) / 400.0);
+        const double points = result.Get("Ties") > 0 ? 1.0 / tieCount : result.Get("Wins");
+        return points - 1 / sum;
+    }
+};
 
 // Adds a game to the statistics of one player.
 struct StatisticsWriter {
@@ -183,7 +206,7 @@ struct StatisticsWriter {
         }
     }
 
-    void AddResult(const Counters& result, int opponentsElo) {
+    void AddResult(const Counters& result, const RatedGame& rated) {
         AddToCounters(stats.UserStats, page, game.GameMode, result);
         AddToCounters(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
         // In games with challenges, it isn't certain until now which words stand.
@@ -198,13 +221,11 @@ struct StatisticsWriter {
         RaiseRecord("HighScore", game.Player(userId)->Score);
 
         int& elo = stats.UserStats[EloKey];
-        const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
         // The rating of new players changes faster, so that they soon meet opponents of their strength.
         static constexpr int GamesOfNewcomers = 10, NewcomerStep = 96, UsualStep = 32;
         const bool isNewcomer =
             !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= GamesOfNewcomers;
-        const double points = won ? 1 : result.Get("Ties") * 0.5;
-        elo += int(std::lround((isNewcomer ? NewcomerStep : UsualStep) * (points - expected)));
+        elo += int(std::lround((isNewcomer ? NewcomerStep : UsualStep) * rated.SurplusOf(elo, result)));
     }
 };
 
@@ -349,15 +370,20 @@ std::vector<Ref<ProfileDTO>> UpdateStatistics(Database& database, GameDetailDto&
         });
     };
     std::vector<Ref<ProfileDTO>> profiles;
-    int eloSum = 0;
+    RatedGame rated;
     auto ratings = Make<EloDataParcel>();
     for (auto& player : game.Players) {
         auto profile = isAffected(player->UserId) ? FindProfile(database, player->UserId) : nullptr;
-        if (!profile) continue;
-        profile->Stats = StatisticsOf(database, *profile);
-        eloSum += profile->Stats->UserStats.Get(EloKey);
-        ratings->PreGamePlayersElo.Set(player->UserId, profile->Stats->UserStats.Get(EloKey));
-        profiles.push_back(profile);
+        if (profile) {
+            profile->Stats = StatisticsOf(database, *profile);
+            ratings->PreGamePlayersElo.Set(player->UserId, profile->Stats->UserStats.Get(EloKey));
+            profiles.push_back(profile);
+        }
+        const Counters result = ResultStatisticsFor(player->UserId, game);
+        if (!result.Contains("GamesPlayed")) continue;
+        // Without a profile, for example of a computer player who was removed, this is 0, as for beginners.
+        rated.ratings.push_back(ratings->PreGamePlayersElo.Get(player->UserId));
+        rated.tieCount += result.Get("Ties");
     }
     for (auto& profile : profiles) {
         const int userId = profile->UserId;
@@ -377,9 +403,7 @@ std::vector<Ref<ProfileDTO>> UpdateStatistics(Database& database, GameDetailDto&
 
         const Counters result = ResultStatisticsFor(userId, game);
         if (result.Contains("GamesPlayed")) {
-            const int opponentsElo =
-                (eloSum - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1);
-            writer.AddResult(result, opponentsElo);
+            writer.AddResult(result, rated);
             ratings->PostGamePlayersElo.Set(userId, counters.Get(EloKey));
             if (profiles.size() == 2) {
                 const auto& opponent = profiles[profile == profiles[0] ? 1 : 0];
