@@ -20,6 +20,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/records/game_rooms.h"
 #include "social/chat/message_factories.h"
@@ -214,6 +215,9 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
         const auto game = client.Resign(gameId, winner);
         ASSERT_TRUE(game && game->IsGameOver() && game->WinningPlayerId == winner) << index;
         firstSeatBegins.insert(game->Players.at(0)->UserId == loser);
+        const auto clocks = GetParcelOrFail<BlitzTimerDataParcel>(game->Data);
+        EXPECT_NEAR((*clocks->CurrentTurnExpiration - game->StartDate).TotalMinutes(), 20 + 1, 0.1)
+            << "The clock starts a minute after the match was created";
         announcedGameId = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
         EXPECT_TRUE(client.LoadState(cup)->CurrentGameId.Empty());
     }

@@ -17,9 +17,6 @@
 
 namespace Lexaro::Server {
 
-// The client first shows the opponent. The clock starts when the player can see the letters.
-static constexpr double SecondsUntilBoardIsOpen = 4;
-
 template <class T>
 static void ActForPlayerOnTurn(HxGameProgressManager& manager, double secondsFromNow = 0) {
     auto action = Make<T>();
@@ -49,8 +46,8 @@ void EndTurnOnTime(HxGameProgressManager& manager) {
     for (auto& player : rules->Players) player->SeenGameResults = false;
 }
 
-Ref<GameDetailDto> NewBlitzGame(
-    Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
+Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& request,
+    const std::vector<int>& players, double seconds, double secondsUntilStart) {
     auto game = NewBoardGame(request, players, GameMode::BLITZ);
     AddBoosts(*game, FreeBoosts);
     AddPowerMeter(*game);
@@ -58,13 +55,16 @@ Ref<GameDetailDto> NewBlitzGame(
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
-    ActForPlayerOnTurn<StartTimerAction>(manager, SecondsUntilBoardIsOpen);
+    ActForPlayerOnTurn<StartTimerAction>(manager, secondsUntilStart);
     return game;
 }
 
 static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& request) {
-    const int seconds = Settings::BlitzPlayerSeconds();
-    return SaveNewGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
+    // The client first shows the opponent. The clock starts when the player can see the letters.
+    static constexpr double SecondsUntilBoardIsOpen = 4;
+    return SaveNewGame(call,
+        NewBlitzGame(call, request, FindPlayers(call, request, 2), Settings::BlitzPlayerSeconds(),
+            SecondsUntilBoardIsOpen));
 }
 
 // The rules charge a turn with the time since the latest turn that has an earlier date. If the clock was set

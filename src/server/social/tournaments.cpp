@@ -42,6 +42,9 @@ namespace TournamentErrors = LexaroErrors::LexaroTournaments;
 namespace {
 
 constexpr int PlayersPerMatch = 2;
+// Until the clock of a match starts. The winner of one match is usually on turn in the next one at once, and
+// first sees the result.
+constexpr double SecondsToGetReady = 60;
 // The average time until computer players have taken all free seats, while a person is waiting.
 constexpr double SecondsToFillSeats = 40;
 // The same, while other people are online who may still join.
@@ -282,7 +285,8 @@ void BeginMatch(Call& call, RoomTournament& tournament, int index, DateTime time
     // No player is the caller, so all of them are notified.
     Call server = call;
     server.userId = 0;
-    auto game = NewBlitzGame(server, request, players, tournament.Shown->Config->PlayerTime.TotalSeconds());
+    auto game = NewBlitzGame(
+        server, request, players, tournament.Shown->Config->PlayerTime.TotalSeconds(), SecondsToGetReady);
     fixture.GameId = game->GameId;
     SaveNewGame(server, game);
 }
