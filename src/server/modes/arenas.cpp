@@ -161,13 +161,23 @@ struct Room {
             "SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
         if (first.empty()) return standings;
         const DateTime firstEntry(first[0][0].To<int64_t>(), DateTimeKind::Utc);
-        int level = first[0][1].To<int>();
+        const int firstLevel = first[0][1].To<int>();
+        int level = firstLevel;
         for (auto& row :
             database.Run("SELECT level FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid LIMIT 1",
                 {Id(), viewerId})) {
             level = std::min(level, row[0].To<int>());
         }
+        auto firstStandings = standings;  // as the first player sees them
         AddRivals(standings, firstEntry, level);
+        if (level < firstLevel) {
+            // With luck, a weaker rival would score more than the first player's rival in the same seat.
+            AddRivals(firstStandings, firstEntry, firstLevel);
+            std::ranges::transform(
+                standings, firstStandings, standings.begin(), [](Standing own, const Standing& other) {
+                    return Standing{own.UserId, std::min(own.Score, other.Score)};
+                });
+        }
         std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
         return standings;
     }

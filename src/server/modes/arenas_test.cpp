@@ -308,6 +308,23 @@ TEST_F(ServerArenas, ABeginnerMeetsWeakRivalsBesideAGoodPlayer) {
     EXPECT_GT(median(client), 3 * median(rival));
 }
 
+TEST_F(ServerArenas, NobodyMeetsStrongerRivalsThanTheFirstPlayer) {
+    Play(client);
+    Play(rival);
+    const Text room = EntriesOf(client).back()->RoomId;
+    const int laterId = EntriesOf(rival).back()->UserId;
+    SetClock("13:10");
+    Server::Database database(server.Folder() / "server.db");
+    for (int level : {26, 27, 28}) {
+        SCOPED_TRACE(level);
+        database.Run("UPDATE arena_games SET level = ?1 + (user <> ?2)", {level, laterId});
+        const auto first = StandingsIn(room, client)->Entries;
+        const auto later = StandingsIn(room, rival)->Entries;
+        ASSERT_EQ(first.size(), later.size());
+        for (size_t i = 0; i < first.size(); ++i) EXPECT_LE(later[i]->Score, first[i]->Score) << i;
+    }
+}
+
 TEST_F(ServerArenas, BetterScoresHardlyCostPlaces) {
     static constexpr int Rooms = 10;
     auto averagePlace = [&](const Client& player, int day, int score) {
