@@ -12,7 +12,7 @@ enum class Readers { Owner, AsUsual };
 // Writes a temporary file, flushes it to the disk and renames it to `file`, so that readers find either the
 // old content or the new, never a part. This also holds after a power cut: once the function has returned,
 // they find the new content. Creates the folder if needed. Returns false if the file can't be written; the
-// old file is then unchanged.
+// old file is then unchanged, and `errno` says why.
 bool WriteFile(const std::filesystem::path& file, ByteView bytes, Readers readers = Readers::Owner);
 
 // To be called after a file in the folder was renamed. Otherwise a power cut may undo that.

@@ -201,13 +201,14 @@ int64_t Device::FreeDiskSpace() {
 }
 
 DiskState Device::CheckDisk() {
-    auto trialFile = DataFolder() / "trial";
-    bool isWritten = WriteFile(trialFile, Bytes(64 << 10));
+    constexpr size_t neededBytes = 1 << 20;
+    const auto trialFile = DataFolder() / "trial";
+    const bool isWritten = WriteFile(trialFile, Bytes(neededBytes));
+    const int reason = errno;
     std::error_code none;
     fs::remove(trialFile, none);
     if (isWritten) return DiskState::Good;
-    constexpr int64_t minFreeBytes = 1 << 20;
-    return FreeDiskSpace() < minFreeBytes ? DiskState::Full : DiskState::Locked;
+    return reason == ENOSPC || reason == EDQUOT ? DiskState::Full : DiskState::Locked;
 }
 
 // ---- System ----

@@ -6,7 +6,8 @@
 namespace Engine {
 using namespace Base;
 
-// Locked: the disk isn't full, but nothing can be written.
+// Full: less than a megabyte can be written, because the disk or the user's quota has no more room. Locked:
+// nothing can be written for another reason.
 enum class DiskState : uint8_t { Good, Full, Locked };
 enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
 

@@ -152,9 +152,7 @@ void StartupService::Run(const Step& step) {
 }
 
 static bool IsDiskFull() {
-    std::error_code unknown;
-    const auto room = std::filesystem::space(Engine::Device::DataFolder(), unknown);
-    return !unknown && room.available < 1 << 20;  // a megabyte
+    return Engine::Device::CheckDisk() == Engine::DiskState::Full;
 }
 
 void StartupService::Fail(const Step& step) {
