@@ -87,16 +87,13 @@ Text Device::UniqueId() {
 
 // ---- Network ----
 
-static std::optional<Reachability> reachability;
+static Reachability reachability = Reachability::LocalNetwork;
 
 Reachability Device::Network() {
-    if (!reachability) {
-        reachability = fs::exists("/sys/class/net/lo") ? Reachability::LocalNetwork : Reachability::None;
-    }
-    return *reachability;
+    return reachability;
 }
 void Device::SetNetwork(Reachability now) {
-    if (Network() == now) return;
+    if (reachability == now) return;
     reachability = now;
     NetworkChanged().Raise(now);
 }

@@ -23,8 +23,8 @@ public:
     static float Battery();  // 0 to 1; −1 without a battery
     static Text UniqueId();  // made when a profile is first used, and kept with its data
 
-    // LocalNetwork if the machine has a loopback interface, because the game server can be reached through
-    // it. Tests change the state with SetNetwork.
+    // LocalNetwork, because the game server runs on this machine. Tests and the console change it with
+    // SetNetwork.
     static Reachability Network();
     static void SetNetwork(Reachability now);
     static Signal<Reachability>& NetworkChanged();
