@@ -19,7 +19,9 @@ static constexpr const char* TableDefinitions[] = {
 };
 
 static SqliteFile OpenDatabase(const std::filesystem::path& path) {
-    SqliteFile file(path);
+    // To share the file with other programs, SQLite would map another one into memory. On btrfs, writing to
+    // that memory ends the program if there is no room left.
+    SqliteFile file(path, SqliteFile::Users::ThisProgram);
     if (file.Run("PRAGMA quick_check(1)")[0][0].As<Text>() != "ok") {
         throw IoError(path.string() + " is damaged");
     }

@@ -7,9 +7,11 @@
 
 namespace Kindrel {
 
-SqliteFile::SqliteFile(const std::filesystem::path& file) {
+SqliteFile::SqliteFile(const std::filesystem::path& file, Users users) {
     sqlite3* opened = nullptr;
-    int result = sqlite3_open(file.c_str(), &opened);
+    const char* fileAccess = users == Users::ThisProgram ? "unix-excl" : nullptr;
+    int result =
+        sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, fileAccess);
     sqlite3_busy_timeout(opened, 5000);  // milliseconds to wait while another connection writes
     _file = {opened, sqlite3_close};
     if (result != SQLITE_OK) {

@@ -30,8 +30,11 @@ public:
     };
     using Row = std::vector<Cell>;
 
+    // Whether other programs can use the file while it is open.
+    enum class Users : uint8_t { AllPrograms, ThisProgram };
+
     // Creates the file if it is missing. The constructor and Run throw an IoError if they fail.
-    explicit SqliteFile(const std::filesystem::path& file);
+    explicit SqliteFile(const std::filesystem::path& file, Users users = Users::AllPrograms);
 
     // Runs a statement and returns its rows. The arguments take the places of the ? in the statement.
     std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
