@@ -68,7 +68,7 @@ struct Rater {
     template <class K = Kpi>
     Ref<K> MakeKpi(const KpiConfig& kpiConfig, double points) {
         auto kpi = Make<K>();
-        kpi->Score = std::clamp(int(points), 0, std::max(kpiConfig.MaxScore, 0));
+        kpi->Score = std::clamp(RoundToInt(points), 0, std::max(kpiConfig.MaxScore, 0));
         const int lostPoints = kpiConfig.Decay
             ? std::clamp(kpi->Score - kpiConfig.Decay->Min, 0, kpiConfig.Decay->PointsLost(idleHours))
             : 0;
