@@ -24,7 +24,7 @@ sub keep {
     my $cache = ($ENV{XDG_CACHE_HOME} || "$ENV{HOME}/.cache") . '/lexaro/.archives';
     my $kept = "$cache/" . sha1_hex(map { length($_) . " $_" } @$bytes);
     make_path($cache, dirname($file));
-    if (!-e $kept) {
+    if (!-s $kept) {    # after a power cut, it may be empty
         # At one file in sixteen, delete what is older than 30 days.
         unlink grep { ((-M $_) // 0) > 30 } bsd_glob("$cache/*") if $kept =~ /0$/;
         $make->("$kept.$$");
