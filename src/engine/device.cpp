@@ -252,9 +252,15 @@ Signal<const Text&>& System::OpenUrlFailed() {
 // Starts a program without a shell, so its arguments need no quotes. `command` ends with null. Returns
 // nothing if the program can't be started.
 static std::optional<pid_t> StartProgram(const char* const* command) {
+    // The program gets its own session. Otherwise, closing the game's terminal would also end a browser that
+    // the game has opened.
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
     pid_t child;
-    const int failure = posix_spawnp(&child, command[0], /*file_actions=*/nullptr, /*attrp=*/nullptr,
+    const int failure = posix_spawnp(&child, command[0], /*file_actions=*/nullptr, &attributes,
         const_cast<char* const*>(command), environ);
+    posix_spawnattr_destroy(&attributes);
     return failure == 0 ? std::optional(child) : std::nullopt;
 }
 

@@ -9,7 +9,12 @@ using namespace Engine;
 // xdg-open starts without an error, even if nothing can open the address. Only its exit status tells that.
 TEST(OpenUrl, ReportsAddressesThatNothingCanOpen) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("open-url-", getpid());
-    WriteFile(folder / "xdg-open", AsBytes("#!/bin/sh\ncase $1 in mailto:*) exit 3;; esac\n: >$0.done\n"));
+    WriteFile(folder / "xdg-open", AsBytes(R"(#!/bin/sh
+case $1 in mailto:*) exit 3;; esac
+read process name state parent group session rest </proc/self/stat
+if [ $process = $session ]; then : >$0.has_own_session; fi
+: >$0.done
+)"));
     std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
     const std::string path = std::getenv("PATH");
     setenv("PATH", Concat(folder.string(), ':', path).c_str(), true);
@@ -23,10 +28,12 @@ TEST(OpenUrl, ReportsAddressesThatNothingCanOpen) {
         std::this_thread::yield();
     }
 
+    const bool hasOwnSession = std::filesystem::exists(folder / "xdg-open.has_own_session");
     setenv("PATH", path.c_str(), true);
     std::filesystem::remove_all(folder);
 
     EXPECT_EQ(failed, (std::vector<Text>{"file:///etc/passwd", "mailto:anna@example.org"}));
+    EXPECT_TRUE(hasOwnSession) << "Closing the game's terminal would also end the browser";
 }
 
 TEST(Links, OpenTheProgramThatRegisteredForThem) {
