@@ -1,6 +1,6 @@
 // Tests the rooms of arenas, and the leagues for which players win trophies there. In many of these tests,
 // the server's clock was wrong and is corrected.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -143,6 +143,16 @@ TEST_F(ServerArenas, BootingWithTheClockAheadClosesNoRoom) {
     EXPECT_LT(EntriesOf(client).at(0)->Status, SitAndGoStatus::Completed);
 }
 
+// With shorter rounds, their numbers are higher. So an old number now belongs to a much earlier date.
+TEST_F(ServerArenas, PrizesNameTheDayOfTheRoomEvenAfterAnEditOfTheCalendar) {
+    Play();
+    Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET room = '1-200000'");
+    const auto prizes = RoomPrizes();
+    ASSERT_EQ(prizes.size(), 1u);
+    EXPECT_THAT(ParseJson(prizes[0]->Metadata.View())["RoomCreateDate"].As<Text>().Str(),
+        testing::StartsWith("2027-03-10"));
+}
+
 TEST_F(ServerArenas, ARoomIsListedUntilItsInboxEntryExpires) {
     Play();
     for (auto [time, count] : {std::pair("2027-03-10T13:10:00Z", 1), {"2027-04-20T13:10:00Z", 0}}) {
@@ -151,6 +161,20 @@ TEST_F(ServerArenas, ARoomIsListedUntilItsInboxEntryExpires) {
         EXPECT_EQ(std::ranges::count_if(arenas, [](auto& arena) { return bool(arena->Entry); }), count)
             << time;
     }
+}
+
+// Many people always play at the same hour, each in their own time zone.
+TEST_F(ServerArenas, NoArenaIsClosedAtTheSameHourOnThreeDaysInARow) {
+    std::map<int, std::set<int>> openHours;  // by arena
+    DateTime time(2027, 3, 11, 0, 30, 0, 0, DateTimeKind::Utc);
+    for (int i = 0; i < 3 * 24; ++i, time = time.AddHours(1)) {
+        server.Set(Concat("clock=", time.ToString()));
+        const auto arenas = client.Get<SitAndGoTiersResponse>("sitandgo/tiers")->Tiers;
+        for (auto& arena : arenas) {
+            if (arena->StartDate <= time) openHours[arena->TierId].insert(i % 24);
+        }
+    }
+    for (auto& [arena, hours] : openHours) EXPECT_EQ(hours.size(), 24u) << arena;
 }
 
 TEST_F(ServerArenas, AWordCountsEvenIfThePlayersClockIsWrong) {

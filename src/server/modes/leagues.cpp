@@ -97,7 +97,7 @@ League::League(Call& call) : _call(call) {
     const int storedMost = row[4].To<int>();
     _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->RoundNumbered(row[1].To<int>());
-    // The last arenas close at the end of the week, and their trophies still count.
+    // Most arenas close at the end of the week, and their trophies still count.
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);
     _hasChosenRivals = chosenRivals > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
