@@ -435,6 +435,11 @@ TEST_F(Windows, PasteNoOldTextAfterAPictureWasCopied) {
     EXPECT_EQ(System::Clipboard(), "");
 }
 
+TEST_F(Windows, CopyTheTextIfThePictureCannotBeCopied) {
+    EXPECT_FALSE(System::CopyPicture("Look at my board", {})) << "There is no X server";
+    EXPECT_EQ(System::Clipboard(), "Look at my board");
+}
+
 TEST_F(Windows, KeepTheScreenOnOnlyWhileInFront) {
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());
     std::string states;

@@ -95,13 +95,17 @@ private:
 }
 
 bool System::CopyPicture(std::string_view text, Bytes png) {
-    CopyText(text);
     const char* driver = SDL_GetCurrentVideoDriver();
-    if (!driver || std::string_view(driver) != "x11") return false;
-    auto owner = std::make_unique<ClipboardOwner>(text, std::move(png));
-    if (!owner->AnnounceCopy()) return false;
-    std::thread([owner = std::move(owner)] { owner->Serve(); }).detach();
-    return true;
+    if (driver && std::string_view(driver) == "x11") {
+        auto owner = std::make_unique<ClipboardOwner>(text, std::move(png));
+        if (owner->AnnounceCopy()) {
+            std::thread([owner = std::move(owner)] { owner->Serve(); }).detach();
+            return true;
+        }
+    }
+    // Only now: SDL announces its copy in the next frame, and would replace the picture.
+    CopyText(text);
+    return false;
 }
 
 }
