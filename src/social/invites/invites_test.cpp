@@ -397,6 +397,7 @@ struct Sharing : testing::Test, RunningMatch {
             testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://"))))
             << popup;
         EXPECT_TRUE(IsShown("Preview")) << popup;
+        EXPECT_FALSE(IsShown("Ways/Email")) << popup << ": a mail address can't carry the picture";
         Tap("SharePanelPopupContentPopup/Card/Close", where);
         WaitUntil([] { return !IsShown("SharePanelPopupContentPopup"); }, DefaultLimit, where);
         WaitUntilStill();  // the board moves when the panel has closed
