@@ -133,7 +133,9 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
 // Whether the picture has only one colour, or nearly so, like one from a camera whose lens is covered.
 bool HasSingleColor(const Bitmap& photo) {
     static constexpr int MaxNoise = 12;  // largest difference within a colour channel
-    return std::ranges::all_of(std::array{&Color32::r, &Color32::g, &Color32::b}, [&](auto channel) {
+    // A black drawing without a background differs only in its opacity.
+    static constexpr std::array channels{&Color32::r, &Color32::g, &Color32::b, &Color32::a};
+    return std::ranges::all_of(channels, [&](auto channel) {
         const auto [darkest, brightest] = std::ranges::minmax(photo.pixels | std::views::transform(channel));
         return brightest - darkest <= MaxNoise;
     });

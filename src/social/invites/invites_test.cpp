@@ -424,9 +424,9 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     const auto home = Device::DataFolder() / "home";
     const auto pictures = home / "Pictures";
     std::filesystem::create_directories(pictures / "Holidays");
-    Bitmap sky(300, 600, {40, 120, 200, 255});
-    // The client refuses pictures with a single colour.
-    for (size_t i = 80'000; i < 100'000; ++i) sky.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), 200, 255};
+    // A black cloud without a background. The client refuses pictures with a single colour.
+    Bitmap sky(300, 600, {0, 0, 0, 0});
+    std::fill_n(sky.Row(270), 20'000, Color32{0, 0, 0, 255});
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
     WriteFile(pictures / "Holidays/sea.png", Texture(sky).EncodePng());
     WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
