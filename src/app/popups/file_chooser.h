@@ -6,13 +6,15 @@
 
 namespace Lexaro {
 
-inline const std::vector<Text> PictureFiles{".png", ".jpg", ".jpeg", ".gif", ".bmp"};
+// The game can't read the last three. It lists them all the same, because players would miss their photos.
+inline const std::vector<Text> PictureFiles{
+    ".png", ".jpg", ".jpeg", ".jfif", ".gif", ".bmp", ".heic", ".webp", ".avif"};
 
 struct FileChooserConfig final : PopupConfig {
     Text TitleKey;
     std::vector<Text> Extensions;  // of the files that are listed, such as ".png"
     std::filesystem::path Folder;  // the folder that is shown first
-    Answer<Text> OnFileChosen;           // the file's path, or nothing if the player chose none
+    Answer<Text> OnFileChosen;  // the file's path, or nothing if the player chose none
 
     // A link below the list, for a choice that needs no file. Without a key there is no link.
     Text OtherKey = "";

@@ -430,13 +430,15 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
     WriteFile(pictures / "Holidays/sea.png", Texture(sky).EncodePng());
     WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
+    WriteFile(pictures / "phone.HEIC", AsBytes("a format that the game can't read"));
     const std::string realHome = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
     StartAtHome();
     Guest alma("Alma");
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
-    WaitUntil([] { return IsShown("Rows") && TextOf("Rows") == "Holidays | broken.jpg | sky.png"; });
+    WaitUntil(
+        [] { return IsShown("Rows") && TextOf("Rows") == "Holidays | broken.jpg | phone.HEIC | sky.png"; });
     Wait(0.5);
     WaitUntilStill();
     Tap("Holidays");
