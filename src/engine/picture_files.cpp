@@ -17,6 +17,8 @@ static Bitmap DecodePng(ByteView bytes) {
         throw FormatError(Concat("Broken PNG: ", png.message));
     }
     std::unique_ptr<png_image, decltype(&png_image_free)> open(&png, png_image_free);
+    // Without this, libpng would make pictures with 16 bits too bright if they name no gamma value.
+    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     Bitmap::CheckSize(png.width, png.height);
     png.format = PNG_FORMAT_RGBA;
     Bitmap bitmap(int(png.width), int(png.height));

@@ -27,6 +27,15 @@ TEST(Textures, SurviveAPngRoundTripAndRejectBrokenFiles) {
     EXPECT_THROW(texture.UploadRaw(2, 2, std::string_view("short")), InvalidArgument);
 }
 
+// Such a file rarely says how bright its values are. They mean the same as in other files.
+TEST(Textures, KeepTheBrightnessOfPngFilesWith16Bits) {
+    constexpr std::string_view grey(
+        "\x89PNG\x0d\x0a\x1a\x0a\0\0\0\x0dIHDR\0\0\0\x01\0\0\0\x01\x10\0\0\0\0j\xeeG\x16"
+        "\0\0\0\x0bIDATx\xda\x63hh\0\0\x01\x83\x01\x01\x8b\x91U\xf2\0\0\0\0IEND\xae\x42`\x82",
+        68);
+    EXPECT_EQ(Bitmap::Decode(AsBytes(grey)).pixels[0], (Color32{128, 128, 128, 255}));
+}
+
 TEST(Textures, CanBeMappedDirectlyFromAFile) {
     Bitmap pixels(70, 33);
     // The first pixels stay transparent.
