@@ -98,7 +98,7 @@ public:
     ::Lexaro::ToastType ToastType = ::Lexaro::ToastType::H2H;
     ::Lexaro::ToastMessage ToastMessage = ::Lexaro::ToastMessage::CUSTOM;
     Text DeepLink;
-    bool WaitsForPlayer = false;  // stays until the player presses something, or another toast waits
+    bool WaitsForPlayer = false;  // until the player presses something, or another toast waits in the lobby
 
     Text Type() const override { return EnumName(ToastType); }
     bool Equals(const ToastModel& other) const override {
