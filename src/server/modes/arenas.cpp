@@ -514,11 +514,12 @@ static void PostArenaPrizes(Call& call, const Room& room, const SitAndGoEntryDto
         inboxEntry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
         if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) trophies += prize->Quantity;
     }
-    // After an edit of the calendar, the start of an old room can be years too early.
-    const auto entered = call.database.Run(
-        "SELECT min(entered) FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId});
-    const DateTime date =
-        std::max(room.round.Start, DateTime(entered[0][0].To<int64_t>(), DateTimeKind::Utc));
+    // After an edit of the calendar, the dates of an old room can be years too early. The player may also have
+    // entered while the clock was ahead.
+    const auto row = call.database.Run(
+        "SELECT min(entered) FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})[0];
+    const DateTime entered(row[0].To<int64_t>(), DateTimeKind::Utc);
+    const DateTime date = entered < room.round.End ? room.round.Start : std::min(entered, Now());
     inboxEntry.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName},
         {"RoomId", room.Id()}, {"RoomCreateDate", date}, {"TrophyQuantity", trophies}});
     PostToInbox(call.database, call.userId, inboxEntry);

@@ -119,6 +119,11 @@ TEST_F(ServerArenas, CorrectingAClockThatWasAheadSettlesItsRooms) {
         SetClock("09:10");
         const auto prizes = RoomPrizes();
         ASSERT_EQ(prizes.size(), isSettled ? 2u : 1u);
+        if (!isSettled) {
+            EXPECT_THAT(ParseJson(prizes[0]->Metadata.View())["RoomCreateDate"].As<Text>().Str(),
+                testing::StartsWith("2027-03-10T09:1"))
+                << "No prize may come from the future";
+        }
         for (auto& prize : prizes) {
             const Text room = ParseJson(prize->Metadata.View())["RoomId"].As<Text>();
             EXPECT_EQ(prize->RewardId, "arena-" + room);
