@@ -192,6 +192,12 @@ fs::path Device::PicturesFolder() {
     return fs::is_directory(folder, none) ? folder : home;
 }
 
+Text Device::PathToShow(const fs::path& path) {
+    const fs::path belowHome = path.lexically_relative(HomeFolder());
+    const bool isOutside = belowHome.empty() || *belowHome.begin() == "..";
+    return (isOutside ? path : "~" / belowHome).string();
+}
+
 int64_t Device::FreeDiskSpace() {
     std::error_code none;
     return int64_t(fs::space(DataFolder(), none).available);

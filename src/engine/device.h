@@ -37,6 +37,9 @@ public:
     static std::filesystem::path ContentFolder();  // packaged content, read only
     static std::filesystem::path HomeFolder();  // the user's
     static std::filesystem::path PicturesFolder();  // the user's folder for pictures, as set in the desktop
+    // A path as texts on the screen show it, with "~" for the home folder. The folder's own name is often the
+    // user's real name, and others may watch.
+    static Text PathToShow(const std::filesystem::path& path);
     static int64_t FreeDiskSpace();
     static DiskState CheckDisk();  // writes a file to find out; may be called on any thread
 };

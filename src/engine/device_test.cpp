@@ -53,3 +53,15 @@ TEST(Links, OpenTheProgramThatRegisteredForThem) {
     EXPECT_NE(AsChars(*entry).find(Concat("\nTryExec=", program, '\n')), std::string::npos);
     EXPECT_NE(AsChars(*entry).find("\nMimeType=x-scheme-handler/lexaroqz;\n"), std::string::npos);
 }
+
+TEST(Paths, AreShownWithoutTheNameOfTheHomeFolder) {
+    const std::string home = std::getenv("HOME");
+    setenv("HOME", "/home/anna", true);
+    const std::pair<const char*, const char*> cases[] = {
+        {"/home/anna/Pictures/Lexaro 1.png", "~/Pictures/Lexaro 1.png"},
+        {"/home/annabel/Pictures/Lexaro 1.png", "/home/annabel/Pictures/Lexaro 1.png"},
+        {"/media/disk/home/anna/1.png", "/media/disk/home/anna/1.png"},
+    };
+    for (auto [path, shown] : cases) EXPECT_EQ(Device::PathToShow(path), shown);
+    setenv("HOME", home.c_str(), true);
+}

@@ -310,7 +310,7 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     // Without a link, nothing would lead back to the guest's account. So the client has copied and saved one.
     AwaitPopup("GuestLeavesPopupContent");
     EXPECT_EQ(TextOf("Card/Accept"), "Stay Beate");
-    EXPECT_THAT(TextOf("File"), testing::EndsWith(linkFile.string()));
+    EXPECT_THAT(TextOf("File"), testing::EndsWith(Device::PathToShow(linkFile).Str()));
     TapAndWait("Card/Accept");
     WaitUntil(
         [&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });

@@ -13,7 +13,7 @@
 
 namespace Lexaro {
 
-using Engine::DiskState;
+using Engine::Device, Engine::DiskState;
 
 DiskWatch::DiskWatch() {
     auto checkDisk = [this](bool isFull = false) {
@@ -37,7 +37,7 @@ DiskWatch::DiskWatch() {
 
 Routine DiskWatch::WarnUntilWritable(bool isReportedFull) {
     for (;;) {
-        DiskState state = co_await Worker([] { return Engine::Device::CheckDisk(); });
+        DiskState state = co_await Worker([] { return Device::CheckDisk(); });
         // The server's report counts only once: after the first warning, the player may have made room.
         const bool wasReportedFull = std::exchange(isReportedFull, false);
         if (wasReportedFull && state == DiskState::Good) state = DiskState::Full;
@@ -45,7 +45,7 @@ Routine DiskWatch::WarnUntilWritable(bool isReportedFull) {
         const bool isFull = state == DiskState::Full;
         const LocalizableString title = isFull ? "DISK_FULL_TITLE"_text : "DISK_LOCKED_TITLE"_text;
         const LocalizableString message = isFull ? "DISK_FULL_MESSAGE"_text : "DISK_LOCKED_MESSAGE"_text;
-        const std::string folder = isFull ? "" : Concat('\n', Engine::Device::DataFolder().string());
+        const std::string folder = isFull ? "" : Concat('\n', Device::PathToShow(Device::DataFolder()));
         Awaited<std::optional<size_t>> answered;
         Engine::Dialog::Show(title.Localize(), Concat(message.Localize(), folder),
             {"DISK_GO_ON"_text.Localize()}, answered.Callback());

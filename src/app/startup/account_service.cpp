@@ -160,7 +160,8 @@ void AccountService::ConfirmLeaving(Answer<bool> onDecided) {
         const auto file = Device::DataFolder() / "recovery.txt";
         if (!link.Empty() && SaveRecoveryLink(file, name, link)) {
             System::CopyText(link);
-            return OpenPopupDespitePause(Make<GuestLeavesConfig>(name, file.string(), std::move(onDecided)));
+            return OpenPopupDespitePause(
+                Make<GuestLeavesConfig>(name, Device::PathToShow(file), std::move(onDecided)));
         }
         auto notice = Make<ErrorPopupContent::Config>();
         notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text;

@@ -182,7 +182,7 @@ class SharePanelPopupContent final : public PopupContent {
             Device::PicturesFolder() / Concat("Lexaro ", now.Format("yyyy-MM-dd HH.mm.ss"), ".png");
         const bool isSaved = WriteFile(file, Content().Picture->EncodePng(), Readers::AsUsual);
         if (isSaved) _wasShared = true;
-        ShowResult(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
+        ShowResult(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", Device::PathToShow(file));
     }
     void SendEmail() {
         _wasMailed = true;
