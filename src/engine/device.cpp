@@ -310,6 +310,11 @@ static std::string Quoted(std::string_view argument) {
     return quoted + '"';
 }
 
+// Whether an argument has a character that means something else in a desktop entry, unless it is quoted.
+static bool NeedsQuotes(std::string_view argument) {
+    return argument.empty() || argument.find_first_of(" \t\n\"'\\><~|&;$*?#()`%") != argument.npos;
+}
+
 // Writes a text as the value of a desktop entry.
 static std::string Escaped(std::string_view text) {
     std::string escaped;
@@ -323,11 +328,18 @@ void System::RegisterForLinks(std::string_view scheme, std::string_view profile)
     const fs::path folder = AllDataFolder().parent_path() / "applications";
     const fs::path file = folder / "lexaro.desktop";
     const fs::path cache = folder / "mimeinfo.cache";
+    // On i3, Sway, LXQt and LXDE, xdg-open reads the entry by itself, and takes quotes for a part of the
+    // arguments. So most entries have none. If one argument needs quotes, both get them. Then xdg-open can't
+    // start the program. With quotes around the profile alone, it would open a new account.
+    const bool hasQuotes = NeedsQuotes(program.string()) || NeedsQuotes(profile);
+    auto write = [&](std::string_view argument) {
+        return hasQuotes ? Quoted(argument) : std::string(argument);
+    };
     const std::string entry =
         Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=",
             Escaped((Device::ContentFolder() / "pictures/lexaro.png").string()),
             "\nTryExec=", Escaped(program.string()),  // without the program, desktops ignore the entry
-            "\nExec=", Quoted(program.string()), " --profile ", Quoted(profile),
+            "\nExec=", write(program.string()), " --profile ", write(profile),
             " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
     const auto oldEntry = ReadFile(file);
     const bool isUpToDate = oldEntry && AsChars(*oldEntry) == entry;

@@ -52,6 +52,14 @@ TEST(Links, OpenTheProgramThatRegisteredForThem) {
         << AsChars(*entry);
     EXPECT_NE(AsChars(*entry).find(Concat("\nTryExec=", program, '\n')), std::string::npos);
     EXPECT_NE(AsChars(*entry).find("\nMimeType=x-scheme-handler/lexaroqz;\n"), std::string::npos);
+
+    // Quotes are only used if they are needed, because xdg-open doesn't understand them.
+    System::RegisterForLinks("lexaroqz", "anna");
+    const auto plainEntry = ReadFile(folder / "lexaro.desktop");
+    ASSERT_TRUE(plainEntry);
+    EXPECT_NE(
+        AsChars(*plainEntry).find(Concat("\nExec=", program, " --profile anna %u\n")), std::string::npos)
+        << AsChars(*plainEntry);
 }
 
 TEST(Paths, AreShownWithoutTheNameOfTheHomeFolder) {
