@@ -31,6 +31,14 @@ bool Caretaker::TryToCopy(const std::function<Lock()>& pauseRouter) {
     return true;
 }
 
+// SQLite's log may hold changes that the database doesn't have yet. If a backup program then puts back an
+// earlier database, SQLite would add them to that one. So the log is written into the database, and emptied.
+void Caretaker::EmptyLog() try {
+    _database.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+} catch (const std::exception& failure) {
+    Log::Error(failure);
+}
+
 // The thread is started before the server listens, because the last client may be gone by then.
 void Caretaker::EndWithLastClient(int clientsLock, bool withCopy) {
     std::thread([this, clientsLock, withCopy] {
@@ -39,8 +47,11 @@ void Caretaker::EndWithLastClient(int clientsLock, bool withCopy) {
             return Log::Error("Can't find out when the last client has gone");
         }
         const auto locks = StopCopiesAndRequests();
-        // This copy has the last moves. The router is paused already, so there is nothing to lock.
-        if (withCopy) TryToCopy([] { return Lock(); });
+        if (withCopy) {
+            EmptyLog();
+            // This copy has the last moves. The router is paused already, so there is nothing to lock.
+            TryToCopy([] { return Lock(); });
+        }
         std::_Exit(0);
     }).detach();
 }

@@ -11,7 +11,8 @@
 //                   right after the start.
 //   Every second    The caretaker finds out whether a request has met damage. If so, it does the hourly
 //                   work at once.
-//   At the end      When the last client has gone, the database is copied once more, and the server ends.
+//   At the end      When the last client has gone, SQLite's log is emptied, the database is copied once more,
+//                   and the server ends.
 //
 // If a table is damaged, only a repair helps (server/core/database_repair.h). The caretaker waits until no
 // player has been active for half a minute, but for ten minutes at most. Then it renames the file and ends
@@ -60,6 +61,7 @@ private:
     }
     bool TryToCopy(const std::function<Lock()>& pauseRouter);
     bool TryToRestoreRecords();
+    void EmptyLog();
     void WaitUntilPlayersRest();
     void EndServerForRepair();
     void RepeatMaintenance(std::chrono::minutes copyDelay);

@@ -177,9 +177,9 @@ bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newC
     return true;
 }
 
-void RaiseGameVersions(const std::filesystem::path& copy) {
+void RaiseGameVersions(const std::filesystem::path& file) {
     static constexpr int MaxLostVersions = 1000;
-    Database database(copy);
+    Database database(file);
     const GameStore store(database);
     Database::Transaction transaction(database);
     for (auto& row : database.Run("SELECT id FROM games WHERE length(ifnull(summary, '')) = 0")) {

@@ -14,8 +14,8 @@ RouterHooks MakeRouterHooks();
 bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy,
     const std::filesystem::path& oldCopy, const std::function<std::unique_lock<std::mutex>()>& pauseRouter);
 
-// Called when the copy replaces a damaged database. Raises the versions of all running games. Clients may
-// know later versions than the copy has, and refuse older ones.
-void RaiseGameVersions(const std::filesystem::path& copy);
+// Called when the copy replaces a damaged database, or a backup program has put back an earlier one. Raises
+// the versions of all running games in the file. Clients may know later versions, and refuse older ones.
+void RaiseGameVersions(const std::filesystem::path& file);
 
 }

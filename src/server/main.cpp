@@ -112,6 +112,22 @@ struct DatabaseStart {
     std::optional<DateTime> lastVisit;  // empty if nobody has played yet
 };
 
+// Whether some match has a later version in the copy than in the database. Then a backup program has put back
+// an earlier database. The dates of the last visits don't tell this, because somebody may have set the clock
+// back. Besides, if the last server was killed, SQLite adds its log, with the last visits, to the database.
+static bool IsOlderThanCopy(const fs::path& file) try {
+    const fs::path copy = CopyPathOf(file);
+    if (!fs::exists(copy)) return false;
+    SqliteFile newer(copy);
+    newer.Run("ATTACH ? AS current", {Text(file.string())});
+    const auto lostTurns = newer.Run(
+        "SELECT 1 FROM main.games copied JOIN current.games USING (id) "
+        "WHERE copied.version > games.version LIMIT 1");
+    return !lostTurns.empty();
+} catch (const IoError&) {
+    return false;  // the copy can't be read
+}
+
 // Opens the database, and repairs it if necessary. `isDamaged` is the result of the check, which may still be
 // running. If it takes longer than `maxWait`, the database is opened before the check is over.
 static DatabaseStart OpenDatabase(
@@ -127,6 +143,10 @@ static DatabaseStart OpenDatabase(
             start.database.emplace(file);
             CompleteAccounts(*start.database);
             start.lastVisit = LastVisit(*start.database);
+            if (IsOlderThanCopy(file)) {
+                Log::Warn("The database is older than its copy");
+                RaiseGameVersions(file);
+            }
         } catch (const MalformedError& failure) {
             start.database.reset();
             Log::Error(failure);

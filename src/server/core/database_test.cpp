@@ -277,6 +277,53 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     }
 }
 
+// A backup program may put back the database of an earlier session, but not its copy and SQLite's log.
+TEST_F(KeptGames, MatchesOfAnEarlierDatabaseGoOn) {
+    const fs::path log = file.string() + "-wal";
+    const fs::path earlierFile = folder / "earlier";
+    const fs::path earlierCopy = folder / "earlier.copy";
+    int userId = 0, version = 0;
+    Text session;
+    std::string match;  // the route of Alma's match
+    {
+        ServerProcess server(folder);
+        const Player alma(server.Url(), "Alma");
+        userId = alma.userId;
+        session = alma.token;
+        LexaroGameCreateRequest request;
+        request.Locale = GameLocale::English_US;
+        const auto game = alma.Post<GameDetailDto>("hxgame", request);
+        match = "hxgame/" + game->GameId.Str();
+        version = game->Version;
+    }
+    AwaitEnd();
+    EXPECT_EQ(fs::file_size(log), 0u) << "SQLite would add this log to the earlier database";
+    fs::copy_file(file, earlierFile);
+    fs::copy_file(copy, earlierCopy);
+
+    struct Case {
+        const char* what;
+        std::function<void()> play;  // what later sessions have changed in the copy
+        bool raisesVersions;
+    };
+    const Case cases[] = {
+        {"nobody has played since", [] {}, false},
+        {"Alma has taken a turn", [&] { SqliteFile(copy).Run("UPDATE games SET version = version + 1"); },
+            true},
+        {"the copy can't be read", [&] { Overwrite(copy); }, false},
+    };
+    for (auto& [what, play, raisesVersions] : cases) {
+        fs::copy_file(earlierCopy, copy, fs::copy_options::overwrite_existing);
+        play();
+        fs::remove(log);
+        fs::copy_file(earlierFile, file, fs::copy_options::overwrite_existing);
+
+        const ScopedServer server(folder);
+        const auto game = Player(server.Url(), userId, session).Get<GameDetailDto>(match);
+        EXPECT_EQ(game->Version > version + 10, raisesVersions) << what;
+    }
+}
+
 TEST_F(KeptGames, AFileWithoutPlayersDoesNotReplaceACopyThatHasSome) {
     SaveAccountAndCopy();
     RemoveFile();
