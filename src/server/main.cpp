@@ -92,13 +92,31 @@ static std::optional<int> ReadPort(const fs::path& file) {
     return text ? ParseNumber<int>(AsChars(*text)) : std::nullopt;
 }
 
+// A number that Linux chooses when the computer starts, so no two computers have the same.
+static Bytes ComputerNumber() {
+    return ReadFile("/proc/sys/kernel/random/boot_id").value_or(Bytes());
+}
+
+// Whether the server that has written "port" runs on this computer. Several computers may share the folder.
+static bool IsServerOnThisComputer(const fs::path& data) {
+    const Bytes own = ComputerNumber();
+    const Bytes servers = ReadFile(data / "computer").value_or(Bytes());
+    return own.empty() || servers.empty() || servers == own;
+}
+
 // Locks the folder until this server ends. If another server runs for it already, this returns
 // the other's port instead.
 static std::optional<int> LockFolder(const fs::path& data) {
+    static constexpr int MinTries = 50;
     const int lockFile = OpenLockFile(data / "server");
-    while (flock(lockFile, LOCK_EX | LOCK_NB) != 0) {
+    for (int tries = 1; flock(lockFile, LOCK_EX | LOCK_NB) != 0; ++tries) {
         if (errno != EWOULDBLOCK) throw IoError("Can't lock " + data.string());
-        if (auto port = ReadPort(data / "port")) return port;
+        if (const auto port = ReadPort(data / "port")) {
+            if (IsServerOnThisComputer(data)) return port;
+            // If the other server has only just locked the folder, these files are still those of an earlier
+            // one, which may have run elsewhere.
+            if (tries >= MinTries) throw IoError(OpenOnAnotherComputer);
+        }
         usleep(10'000);  // the other server is still starting
     }
     return std::nullopt;
@@ -246,7 +264,10 @@ int main(int count, char** arguments) try {
     if (options.endsWithLastClient) {
         caretaker.EndWithLastClient(OpenLockFile(data / "clients"), /*withCopy=*/!options.isTest);
     }
-    if (!WriteFile(data / "port", std::to_string(port))) throw IoError("Can't write to " + data.string());
+    // "port" comes last, because other servers wait for it.
+    const bool isAnnounced =
+        WriteFile(data / "computer", ComputerNumber()) && WriteFile(data / "port", std::to_string(port));
+    if (!isAnnounced) throw IoError("Can't write to " + data.string());
     const char* loss = "";
     if (start.repair == Repair::FromCopy) {
         loss = PrintedIfRestored;

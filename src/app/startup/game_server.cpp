@@ -36,13 +36,20 @@ void GameServer::Start(Answer<Text> done) {
     _launching = _routines.Start(Launch(std::move(done)));
 }
 
+// `reason` is what the server has printed instead of its port.
+static LocalizableString ProblemText(std::string_view reason) {
+    if (reason == PlayedByNewerProgram) return "STARTUP_NEWER_GAMES"_text;
+    if (reason == OpenOnAnotherComputer) return "STARTUP_OTHER_COMPUTER"_text;
+    return {};
+}
+
 Routine GameServer::Launch(Answer<Text> done) {
     try {
         _process = co_await Worker(
             [data = _data, options = _options] { return std::make_shared<ServerProcess>(data, options); });
     } catch (const std::exception& failure) {
         Log::Error(failure);
-        _isTooOld = failure.what() == std::string_view(PlayedByNewerProgram);
+        _problem = ProblemText(failure.what());
         co_return;  // dropping `done` answers with an absent text
     }
     _loss = std::max(_loss, _process->DataLoss());

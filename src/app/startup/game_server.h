@@ -5,6 +5,7 @@
 #include "base/routine.h"
 #include "base/signal.h"
 #include "base/text.h"
+#include "framework/assets/api/localizable_string.h"
 #include "platform/foundation/api/layers.h"
 #include "server/api/server_process.h"
 
@@ -17,8 +18,8 @@ public:
 
     // `done` gets the server's address, or an absent text if the server can't be started.
     void Start(Answer<Text> done);
-    // Whether the server didn't start because a newer version of the program has played these games.
-    bool IsTooOld() const { return _isTooOld; }
+    // Why the server didn't start, if the player can do something about it. Otherwise empty.
+    const LocalizableString& Problem() const { return _problem; }
 
 private:
     Routine Launch(Answer<Text> done);
@@ -30,7 +31,8 @@ private:
     std::shared_ptr<ServerProcess> _process;
     // What was lost because the server's database was damaged. The player is told in the lobby.
     ServerProcess::Loss _loss = ServerProcess::Loss::None;
-    bool _isClientReady = false, _isTooOld = false;
+    bool _isClientReady = false;
+    LocalizableString _problem;
     Connection _connectivityChanged, _startupStateChanged;
     RoutineHandle _launching, _restarting;
     Routines _routines;

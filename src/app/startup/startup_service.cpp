@@ -160,7 +160,7 @@ void StartupService::Fail(const Step& step) {
     _problem = step.problem;
     // The text of LexaroErrors::General::DiskFull.
     if (step.state == INIT_KD_ENTER && IsDiskFull()) _problem = "ERROR_TEXT:-18006"_text;
-    if (step.state == INIT_KD_ENTER && _server->IsTooOld()) _problem = "STARTUP_NEWER_GAMES"_text;
+    if (step.state == INIT_KD_ENTER && !_server->Problem().Empty()) _problem = _server->Problem();
     _retryFrom = step.retryFrom.value_or(step.state);
     ChangeState(ERROR);
     if (_hasMaintenanceEnded) Retry();

@@ -26,6 +26,7 @@
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
+#include "server/api/server_process.h"
 
 using namespace Lexaro;
 using enum StartupState;
@@ -133,6 +134,20 @@ TEST_F(Startup, ADatabaseOfANewerVersionIsReported) {
     RunTo(ERROR);
     Frame();
     EXPECT_NE(Message().find("newer version"), std::string::npos);
+}
+
+TEST_F(Startup, AGameThatIsOpenOnAnotherComputerCanBeClosedThere) {
+    const auto folder = _serverData / "0";
+    ServerProcess other(folder, {"--test"});
+    WriteFile(folder / "computer", AsBytes("another number"));
+    BeginStart();
+    RunTo(ERROR);
+    Frame();
+    EXPECT_NE(Message().find("another computer"), std::string::npos) << Message();
+
+    other.Kill();
+    Tap("Retry");
+    RunTo(COMPLETE);
 }
 
 TEST_F(Startup, RetrySignsInAgainAfterARefusal) {

@@ -9,6 +9,10 @@ using namespace Base;
 // The server prints this instead of its port if a newer version of the program has used the database.
 inline constexpr const char* PlayedByNewerProgram =
     "These games were last played with a newer version of the program. Please use that one.";
+// The server prints this instead of its port if several computers share the folder, and another one runs a
+// server for it.
+inline constexpr const char* OpenOnAnotherComputer =
+    "The game is open on another computer. Close it there, and try again.";
 // The server prints one of these behind its port if damage has cost the latest changes, or everything.
 inline constexpr const char *PrintedIfRestored = " restored", *PrintedIfEmptied = " emptied";
 

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "base/encoding.h"
+#include "base/files.h"
 #include "base/json.h"
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/batches.h"
@@ -365,6 +366,33 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     int lock = open((folder / "server").c_str(), O_RDWR);
     EXPECT_EQ(flock(lock, LOCK_EX), 0);  // waits until the server has ended
     close(lock);
+    std::filesystem::remove_all(folder);
+}
+
+// Several computers may use the same home folder, but only one of them reaches the server.
+TEST(Server, IsNotSharedWithAnotherComputer) {
+    const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    const auto computer = folder / "computer";
+    auto first = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
+
+    WriteFile(computer, AsBytes("another number"));
+    try {
+        const ServerProcess second(folder);
+        ADD_FAILURE() << "The other computer's port is of no use here";
+    } catch (const IoError& failure) {
+        EXPECT_STREQ(failure.what(), OpenOnAnotherComputer);
+    }
+
+    // Earlier versions of the server don't write this file.
+    std::filesystem::remove(computer);
+    EXPECT_EQ(ServerProcess(folder).Port(), first->Port());
+
+    // The server was killed, so its files are still there.
+    WriteFile(computer, AsBytes("another number"));
+    first->Kill();
+    const auto next = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
+    EXPECT_EQ(ServerProcess(folder).Port(), next->Port());
+    next->Kill();
     std::filesystem::remove_all(folder);
 }
 
