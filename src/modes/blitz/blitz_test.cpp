@@ -259,6 +259,41 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
     EXPECT_EQ(TextOf("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
+// The player may not hear the sound that the opponent's answer makes.
+TEST_F(BlitzEvening, AToastCallsThePlayerBackFromAPopup) {
+    settings["opponents-seconds-a-word"] = "[5, 5]";
+    Start();
+    Service<IToastService> toasts;
+    auto playAndOpenProfile = [this] {
+        PlayWord();
+        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, "11");
+        AwaitPopup("ScorePopup");
+    };
+
+    BeginBlitz();
+    playAndOpenProfile();
+    WaitUntil([&] { return toasts->ToastVisible(); });
+    WaitUntilStill();
+    EXPECT_TRUE(TextOf("Toast").starts_with("Your turn! | ")) << TextOf("Toast");
+    Hand::Press(Key::Back);
+    AwaitNoPopup();
+    WaitUntil([&] { return !toasts->ToastVisible(); }, 1);
+
+    AwaitTurn();
+    playAndOpenProfile();
+    WaitUntil([&] { return toasts->ToastVisible(); });
+    Tap("ToastCard");
+    AwaitNoPopup();
+    AwaitTurn();
+
+    EnterGame(CreateGame(Lexaro::GameMode::CLASSIC)->GameId);
+    AwaitTurn();
+    playAndOpenProfile();
+    Wait(15);
+    EXPECT_FALSE(toasts->ToastVisible()) << "No clock is running";
+}
+
 // The opponent will play within a minute. Then the clock of the player who has left runs.
 TEST_F(BlitzEvening, LeavingDuringTheOpponentsTurnWarnsOfTheClock) {
     settings["opponents-seconds-a-word"] = "[60, 60]";

@@ -1,3 +1,4 @@
+#include "app/popups/api/toasts.h"
 #include "education/api/onboarding_service.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/binders/screen_follower.h"
@@ -49,6 +50,28 @@ bool IsCoveredByPopup() {
     const bool isChatBeside = popups->PopupCount() == 1 &&
         popups->CurrentPopupName() == "ChatRoomPopupContent" && IsWide(*Service<IDisplayService>().Get());
     return popups->IsPopupOpen() && (!isChatBeside || Service<ILexaroTurnService>()->GetGameOverTurn());
+}
+
+// Whether the player may not know that it is their turn, because a popup covers the match. The chat says it by
+// itself.
+bool IsOwnTurnHidden() {
+    Service<ILexaroTurnService> turns;
+    Service<IPopupsService> popups;
+    return turns->IsMyTurn() && !turns->GetGameOverTurn() && popups->IsPopupOpen() &&
+        popups->CurrentPopupName() != "ChatRoomPopupContent";
+}
+
+void ShowTurnToast(const BoardManager& manager) {
+    const auto opponent = manager.GameService->Opponent();
+    const auto player = opponent ? opponent->LexaroPlayerModel : nullptr;
+    auto toast = Make<PlayerToastModel>();
+    toast->ToastMessage = ToastMessage::OPPONENT_PLAYED_TURN;
+    toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
+    toast->RefPlayer = player;
+    toast->TestValid = &IsOwnTurnHidden;
+    toast->WaitsForPlayer = true;
+    toast->ToastSelected = [] { Service<IPopupsService>()->DestroyAllPopups(); };
+    Service<IToastService>()->ShowToast(toast);
 }
 
 }
@@ -360,7 +383,7 @@ Routine OpponentsTurn::PollServer() {
 
 // Waits until the opponent's turn can be shown. Popups and panels that the player has opened stay open, and
 // nothing is shown behind them. If a clock is running, however, panels are closed, and a sound calls the
-// player back from a popup.
+// player back from a popup. A toast follows for players who don't hear it.
 Routine OpponentsTurn::AwaitTurn() {
     auto& board = _manager.Board;
     Service<ILexaroTurnService> turns;
@@ -377,7 +400,13 @@ Routine OpponentsTurn::AwaitTurn() {
         co_await Until([&] { return isCovered() || hasNews(); });
         if (!isCovered()) break;
         co_await Until([&] { return !isCovered() || (HasRunningClock(_manager) && hasNews()); });
-        if (isCovered()) LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
+        if (isCovered()) {
+            LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
+            co_await Until([&] { return !isCovered(); }, TimeToHearTurn);
+            // The toast on the screen may be the last warning about another match.
+            co_await Until([&] { return !isCovered() || !Service<IToastService>()->ToastVisible(); });
+            if (IsOwnTurnHidden()) ShowTurnToast(_manager);
+        }
         co_await Until([&] { return !isCovered(); });
         co_await PacedSeconds(PauseAfterPopups);
     }
