@@ -147,13 +147,13 @@ NewsToasts::NewsToasts() {
         if (isDue) QueueRuleToasts();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
-        [this](auto&) { ScheduleLastMinuteWarning(Clock::Instance()->ServerTime()); });
+        [this](auto&) { ScheduleClockWarning(Clock::Instance()->ServerTime()); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>(
-        [this](auto&) { ScheduleLastMinuteWarning(Clock::Instance()->ServerTime()); });
+        [this](auto&) { ScheduleClockWarning(Clock::Instance()->ServerTime()); });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { QueueRuleToasts(); });
 }
 
-// ---- Blitz ----
+// ---- Running clocks ----
 
 bool IsOwnTurnElsewhere(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
@@ -161,7 +161,9 @@ bool IsOwnTurnElsewhere(const Text& gameId) {
         Service<INavigationService>()->Current()->GameId() != gameId;
 }
 
-static void ShowLastMinuteToast(const Text& gameId) {
+// Makes the toast for a match in which the player's clock is running, and passes it to `show`. Does nothing if
+// the player is in that match.
+static void WarnOfClock(const Text& gameId, Function<void(const Ref<PlayerToastModel>&)> show) {
     if (!IsOwnTurnElsewhere(gameId)) return;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
@@ -171,9 +173,8 @@ static void ShowLastMinuteToast(const Text& gameId) {
         std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
     if (opponent == game->Players.end()) return;
     Service<ILexaroPlayerService>()->GetPlayer(
-        (*opponent)->UserId, [gameId](const Ref<LexaroPlayerModel>& player) {
+        (*opponent)->UserId, [gameId, show = std::move(show)](const Ref<LexaroPlayerModel>& player) {
             auto toast = Make<PlayerToastModel>();
-            toast->Message = "BLITZ_LAST_MINUTE"_text;
             toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
             toast->RefPlayer = player;
             toast->RefId = gameId;
@@ -184,32 +185,74 @@ static void ShowLastMinuteToast(const Text& gameId) {
                     Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
                 }
             };
-            // Not queued, because the queue may be paused while it is the player's turn in another match.
-            Service<IToastService>()->ShowToast(toast);
+            show(toast);
         });
 }
 
-void NewsToasts::ScheduleLastMinuteWarning(DateTime after) {
+static void ShowLastMinuteToast(const Text& gameId) {
+    WarnOfClock(gameId, [](auto& toast) {
+        toast->Message = "BLITZ_LAST_MINUTE"_text;
+        // Not queued, because the queue may be paused while it is the player's turn in another match.
+        Service<IToastService>()->ShowToast(toast);
+    });
+}
+
+// Whether the player is in another match, and the last minute hasn't begun. The lobby has a sign of its own for
+// running clocks.
+static bool IsClockToastValid(const Text& gameId) {
+    if (!IsOwnTurnElsewhere(gameId)) return false;
+    const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
+    const bool isInMatch = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
+    return isInMatch && clocks && clocks->CurrentTurnExpiration &&
+        Now().AddMinutes(1) < *clocks->CurrentTurnExpiration;
+}
+
+static void QueueClockToast(const Text& gameId) {
+    WarnOfClock(gameId, [gameId](auto& toast) {
+        toast->Title.DefaultValue = toast->MessageParameters;
+        toast->Message = "TOURNAMENT_YOUR_TURN"_text;
+        toast->TestValid = [gameId] { return IsClockToastValid(gameId); };
+        Service<IToastService> toasts;
+        // The queue would refuse this toast if it still had an older one about the same match.
+        toasts->DismissToastsForRefId(gameId);
+        toasts->QueueToast(toast);
+    });
+}
+
+void NewsToasts::ScheduleClockWarning(DateTime after) {
     struct Warning {
         DateTime time;
         Text gameId;
+        void (*show)(const Text& gameId);
     };
-    _lastMinuteTimeout.Dispose();
+    _clockWarning.Dispose();
     std::optional<Warning> next;
+    auto plan = [&](const Warning& warning) {
+        if (warning.time > after && (!next || warning.time < next->time)) next = warning;
+    };
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
         const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
         if (!clocks || !clocks->CurrentTurnExpiration) continue;
         // A turn can begin with less than a minute left. The news about it takes a moment to arrive.
         const DateTime newsTime = game->LastTurnDate.value_or(DateTime()).AddSeconds(2);
-        const DateTime time = std::max(clocks->CurrentTurnExpiration->AddMinutes(-1), newsTime);
-        if (time > after && (!next || time < next->time)) next = {time, game->GameId};
+        const DateTime lastMinute = std::max(clocks->CurrentTurnExpiration->AddMinutes(-1), newsTime);
+        plan({lastMinute, game->GameId, ShowLastMinuteToast});
+
+        constexpr double secondsToComeBack = 30, longestMatch = 3600;
+        const double secondsAtStart = clocks->UserTimeLeft.Get(OwnUserId());
+        const DateTime reminder =
+            clocks->CurrentTurnExpiration->AddSeconds(secondsToComeBack - secondsAtStart);
+        if (clocks->TimeLimitSeconds <= longestMatch && reminder < lastMinute) {
+            plan({reminder, game->GameId, QueueClockToast});
+        }
     }
     if (!next) return;
     const double seconds = (next->time - Clock::Instance()->ServerTime()).TotalSeconds();
-    _lastMinuteTimeout = TickerTimeout(seconds, [this, next = *next] {
-        ScheduleLastMinuteWarning(next.time);
-        ShowLastMinuteToast(next.gameId);
+    _clockWarning = TickerTimeout(seconds, [this, next = *next] {
+        ScheduleClockWarning(next.time);
+        next.show(next.gameId);
     });
 }
 

@@ -24,11 +24,11 @@ private:
     void OnLostPlacement(int tierId);
     void OnOfflineMovesPosted(const GamePostedEvent& event);  // for a round that was played offline
     void QueueRuleToasts();                              // queues the toasts of the server's rules
-    // Waits until the player's clock reaches its last minute in the next match after this time. If the player
-    // is somewhere else then, a toast gives a warning.
-    void ScheduleLastMinuteWarning(Base::DateTime after);
+    // Waits for the next moment after this time at which a toast has to warn of the player's running clock in
+    // some match. Each turn has two: when the clock has run for half a minute, and when the last minute begins.
+    void ScheduleClockWarning(Base::DateTime after);
 
-    Kindrel::TickerTimeout _lastMinuteTimeout;
+    Kindrel::TickerTimeout _clockWarning;
     std::optional<Base::DateTime> _ruleToastsQueuedAt;
     Base::Connections _connections;
 };

@@ -54,6 +54,18 @@ struct Toasts : LobbyTest {
         Wait(1);
         return toasts->ToastVisible();
     }
+    // Begins a match against the clock in which it is the player's turn.
+    Ref<GameDetailDto> BeginBlitzTurn(int secondsLeft) {
+        auto game = games->GetGameById(NewGame()->GameId);
+        auto clocks = Make<BlitzTimerDataParcel>();
+        game->LastTurnDate = Clock::Instance()->ServerTime();
+        clocks->UserTimeLeft.Set(OwnUserId(), secondsLeft);
+        clocks->CurrentTurnExpiration = game->LastTurnDate->AddSeconds(secondsLeft);
+        game->Data.push_back(clocks);
+        game->CurrentPlayerId = OwnUserId();
+        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+        return game;
+    }
 
     Service<IToastService> toasts;
     std::string seenToasts, tappedToasts;
@@ -216,17 +228,7 @@ TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
 
 // The player is in the lobby or in another match when the last minute begins.
 TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
-    auto beginBlitzTurn = [this](int secondsLeft) {
-        auto game = games->GetGameById(NewGame()->GameId);
-        auto clocks = Make<BlitzTimerDataParcel>();
-        game->LastTurnDate = Clock::Instance()->ServerTime();
-        clocks->CurrentTurnExpiration = game->LastTurnDate->AddSeconds(secondsLeft);
-        game->Data.push_back(clocks);
-        game->CurrentPlayerId = OwnUserId();
-        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
-        return game;
-    };
-    auto game = beginBlitzTurn(90);
+    auto game = BeginBlitzTurn(90);
     toasts->SetPaused(true);  // as while it is the player's turn in another match
     PassTime(25);
     EXPECT_FALSE(toasts->ToastVisible());
@@ -241,7 +243,7 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     EXPECT_FALSE(toasts->ToastVisible());
 
     // The player is in a match now, and looks elsewhere when the turn in another one begins.
-    beginBlitzTurn(40);
+    BeginBlitzTurn(40);
     PassTime(3);
     toasts->SetPaused(true);
     toasts->QueueToast(NewToast("a"));
@@ -251,11 +253,37 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     WaitUntil([&] { return !toasts->ToastVisible(); });
     EXPECT_EQ(seenToasts, "");
 
-    game = beginBlitzTurn(40);
+    game = BeginBlitzTurn(40);
     PassTime(10);
     EXPECT_TRUE(toasts->ToastVisible());
     game->Status = GameStatus::Lost;
     WaitUntil([&] { return !toasts->ToastVisible(); });
+}
+
+TEST_F(Toasts, TellDuringAMatchThatTheClockOfAnotherOneRuns) {
+    constexpr int twentyMinutes = 20 * 60;
+    BeginBlitzTurn(twentyMinutes);
+    PassTime(40);
+    EXPECT_FALSE(toasts->ToastVisible()) << "The lobby has a sign for running clocks";
+
+    navigation->Navigate(NavigationViews::GAME_LEXARO, NewGame()->GameId);
+    AwaitMatchOpening();
+    board->reportOpened(true);
+    BeginBlitzTurn(twentyMinutes);
+    PassTime(25);
+    EXPECT_FALSE(toasts->ToastVisible());
+
+    toasts->SetPaused(true);  // as while it is the player's turn in this match
+    PassTime(25);
+    EXPECT_FALSE(toasts->ToastVisible());
+    toasts->SetPaused(false);
+    PassTime(5);
+    EXPECT_TRUE(TextOf("Toast").ends_with(" | Your clock is ticking: it’s your turn!")) << TextOf("Toast");
+
+    Hand::Press(Key::Other);
+    WaitUntil([&] { return !toasts->ToastVisible(); });
+    PassTime(60);
+    EXPECT_FALSE(toasts->ToastVisible());
 }
 
 TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {

@@ -23,6 +23,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/disk_based_cache.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -156,9 +157,10 @@ void PushNotificationService::UpdateWaitingGames() {
     auto previousGames = std::exchange(_waitingGames, waitingGames);
     // There is no notification for games that were waiting when the program started.
     for (auto& [game, opponents] : waitingGames) {
-        if (previousGames && !previousGames->contains(game)) {
-            NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
-        }
+        if (!previousGames || previousGames->contains(game)) continue;
+        const auto record = Service<IGameDataService>()->GetGameById(game);
+        const bool isClockRunning = ModeRules::HasPlayerClocks(record->GameMode);
+        NotifyOfGame(game, opponents, isClockRunning ? "TOURNAMENT_YOUR_TURN" : "LOCAL_PUSH_YOUR_TURN");
     }
 }
 
