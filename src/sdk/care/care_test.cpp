@@ -1,14 +1,17 @@
 // Tests the help centre and notifications in the running game.
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 #include "app/games/api/game_card_service.h"
-#include "app/startup/testing.h"
 #include "base/files.h"
-#include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "sdk/care/help_desk.h"
 #include "sdk/care/notifications.h"
@@ -19,8 +22,36 @@ using namespace Lexaro;
 
 namespace {
 
-struct Care : testing::Test, RunningGame {
+struct Care : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
+};
+
+// A shell script takes the place of notify-send, which shows notifications on the desktop. The last two
+// arguments are the title and the text.
+struct Notifications : Care {
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
+    const std::string path = getenv("PATH");
+
+    ~Notifications() override { setenv("PATH", path.c_str(), 1); }
+    void ReplaceNotifySend(std::string_view commands) {
+        std::filesystem::remove_all(folder);
+        const auto script = folder / "notify-send";
+        ASSERT_TRUE(WriteFile(script, Concat("#!/bin/sh\ncd \"$(dirname \"$0\")\"\n", commands)));
+        std::filesystem::permissions(script, std::filesystem::perms::owner_all);
+        setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    }
+    // What the script has written to a file. Empty if the file doesn't exist.
+    std::string Read(const char* file) {
+        const auto bytes = ReadFile(folder / file);
+        return bytes ? std::string(AsChars(*bytes)) : "";
+    }
+    static void SetInFront(bool isInFront) {
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(isInFront);
+    }
+
+    // The script is another program and doesn't run in simulated time, hence the long limit.
+    static constexpr double ScriptLimit = 3600;
 };
 
 }
@@ -126,47 +157,33 @@ TEST_F(Care, ANotificationContainsItsLinkAndOrigin) {
     EXPECT_EQ(servers.ContentId, "7");
 }
 
-// A script takes the place of notify-send, which shows notifications on the desktop. It stores the title and
-// the text, its last two arguments. Then it prints "default", the name of the action for a click, as if the
-// player clicked on each notification at once.
-TEST_F(Care, ClickingAReminderOpensItsLink) {
-    auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
-    auto script = folder / "notify-send";
-    ASSERT_TRUE(WriteFile(script,
-        "#!/bin/sh\ncd \"$(dirname \"$0\")\"\nfor last; do title=$now now=$last; done\necho \"$title\" > title\necho \"$last\" >> shown\n"
-        "case \"$*\" in *--action=default=*) echo default;; esac\n"));
-    std::filesystem::permissions(script, std::filesystem::perms::owner_all);
-    std::filesystem::remove(folder / "shown");
-    std::string path = getenv("PATH");
-    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
-
-    const char* arguments[] = {"lexaro", "--profile", "anna"};
-    System::SetArguments(3, const_cast<char**>(arguments));
+// The script prints "default", the name of the action for a click, as if the player clicked on each
+// notification at once.
+TEST_F(Notifications, ClickingAReminderOpensItsLink) {
+    ReplaceNotifySend(
+        "for last; do title=$now now=$last; done\necho \"$title\" > title\necho \"$last\" >> shown\n"
+        "case \"$*\" in *--action=default=*) echo default;; esac\n");
     Start();
+    Service<ILexaroProfileService>()->SetDisplayName("Anna");
     Service<ILocalNotificationService> reminders;
     auto now = Clock::Instance()->ServerTime();
     reminders->Set("chest", now.AddHours(1), "Your chest is ready", "HELP");
     reminders->Set("league", now.AddHours(1), "never shown", "");
     reminders->Clear("league");
-    auto setInFront = [](bool isInFront) {
-        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(isInFront);
-    };
 
-    setInFront(false);
+    SetInFront(false);
     Skip(TimeSpan(1, 0, 5));
-    // The script is another program and doesn't run in simulated time, hence the long limit.
-    WaitUntil([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);
-    EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
-    EXPECT_EQ(AsChars(*ReadFile(folder / "title")), "anna – Lexaro Live\n");
-    System::SetArguments(0, nullptr);
+    WaitUntil([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, ScriptLimit);
+    EXPECT_EQ(Read("shown"), "Your chest is ready\n");
+    EXPECT_EQ(Read("title"), "Anna – Lexaro Live\n");
 
     reminders->Set("chest", Clock::Instance()->ServerTime().AddHours(1), "not while he plays", "");
-    setInFront(true);
+    SetInFront(true);
     Skip(TimeSpan(1, 0, 5));
     Wait(3);
-    EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
+    EXPECT_EQ(Read("shown"), "Your chest is ready\n");
 
-    setInFront(false);
+    SetInFront(false);
     reminders->Set("league", Clock::Instance()->ServerTime().AddHours(1), "no news after a long sleep", "");
     Skip(TimeSpan::FromDays(3));
     Wait(3);
@@ -182,10 +199,6 @@ TEST_F(Care, ClickingAReminderOpensItsLink) {
     // The feature behind the reminder may notice the new day first, and clear it. But what is already due
     // still appears.
     reminders->Clear("puzzle");
-    auto isShown = [&](const char* text) {
-        return AsChars(*ReadFile(folder / "shown")).find(text) != std::string_view::npos;
-    };
-    WaitUntil([&] { return isShown("A new puzzle"); }, 3600);
-    EXPECT_FALSE(isShown("no news"));
-    setenv("PATH", path.c_str(), 1);
+    WaitUntil([&] { return Read("shown").find("A new puzzle") != std::string::npos; }, ScriptLimit);
+    EXPECT_EQ(Read("shown").find("no news"), std::string::npos);
 }

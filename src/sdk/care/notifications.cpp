@@ -1,9 +1,9 @@
 #include "sdk/care/notifications.h"
 
+#include "base/culture.h"
 #include "base/json.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "engine/device.h"
 #include "engine/display.h"
 #include "engine/notice.h"
 #include "engine/random.h"
@@ -34,12 +34,11 @@
 
 namespace Lexaro {
 
-// The title of the window and of notifications. Several profiles can run on one desktop, so all but
-// the default one are named.
+// The title of the window and of notifications. It names the player, because several players can have
+// their windows on one desktop.
 static Text WindowTitle() {
-    const Text profile = System::Argument("profile");
-    return profile.Empty() || profile == "player" ? Text("Lexaro Live")
-                                                  : Text(Concat(profile, " – Lexaro Live"));
+    const auto& player = *Service<ILexaroProfileService>()->Self();
+    return player.Dto ? Text(Concat(player.DisplayProfileName(), " – Lexaro Live")) : Text("Lexaro Live");
 }
 
 // ---- The data of notifications ----
@@ -108,8 +107,11 @@ void PushNotificationService::Init() {
         [this](auto&) { UpdateWaitingGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>(
         [this](auto&) { UpdateWaitingGames(); });
+    // The player may have chosen another name.
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { UpdateTitle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteShownEvent>([this](auto& event) {
-        NotifyOfGame(event.GameId, {event.InviterId}, "LIVEPVP_TOAST:INVITE_ANSWER");
+        NotifyOfGame(event.GameId, {event.InviterId}, "{1}: {0}", "LIVEPVP_TOAST:INVITE_ANSWER");
     });
 }
 
@@ -152,28 +154,36 @@ void PushNotificationService::UpdateWaitingGames() {
             if (player->UserId != me->UserId) waitingGames[game->GameId].push_back(player->UserId);
         }
     }
-    Display::SetTitle(
-        waitingGames.empty() ? WindowTitle() : Text(Concat('(', waitingGames.size(), ") ", WindowTitle())));
-    auto previousGames = std::exchange(_waitingGames, waitingGames);
+    const auto previousGames = std::exchange(_waitingGames, waitingGames);
+    UpdateTitle();
     // There is no notification for games that were waiting when the program started.
-    for (auto& [game, opponents] : waitingGames) {
-        if (!previousGames || previousGames->contains(game)) continue;
-        const auto record = Service<IGameDataService>()->GetGameById(game);
-        const bool isClockRunning = ModeRules::HasPlayerClocks(record->GameMode);
-        NotifyOfGame(game, opponents, isClockRunning ? "TOURNAMENT_YOUR_TURN" : "LOCAL_PUSH_YOUR_TURN");
+    if (!previousGames) return;
+    for (auto& [gameId, opponents] : waitingGames) {
+        if (previousGames->contains(gameId)) continue;
+        const auto game = Service<IGameDataService>()->GetGameById(gameId);
+        const bool isClockRunning = ModeRules::HasPlayerClocks(game->GameMode);
+        NotifyOfGame(
+            gameId, opponents, "{0} ({1})", isClockRunning ? "TOURNAMENT_YOUR_TURN" : "LOCAL_PUSH_YOUR_TURN");
     }
 }
 
-// Shows a notification such as "Alice: It's your turn!". The names of strangers have to be loaded first.
+void PushNotificationService::UpdateTitle() {
+    const size_t waitingGames = _waitingGames ? _waitingGames->size() : 0;
+    const Text title = WindowTitle();
+    Display::SetTitle(waitingGames ? Text(Concat('(', waitingGames, ") ", title)) : title);
+}
+
+// Shows a notification such as "It's your turn! (Alice)". In the pattern, {0} stands for the message and {1} for
+// the opponents. The names of strangers have to be loaded first.
 void PushNotificationService::NotifyOfGame(
-    const Text& gameId, const std::vector<int>& opponents, const char* message) {
+    const Text& gameId, const std::vector<int>& opponents, const char* pattern, const char* message) {
     Service<ILexaroPlayerService>()->GetPlayers(
-        opponents, [self = Weak(this), gameId, message](const auto& players) {
+        opponents, [self = Weak(this), gameId, pattern, message](const auto& players) {
             if (!self) return;
             std::vector<Text> names;
             for (auto& player : players) names.push_back(player->DisplayName());
             const Text text = LocalizableString(message).Localize();
-            self->Notify(names.empty() ? text : Text(Concat(Join(names, ", "), ": ", text)),
+            self->Notify(names.empty() ? text : Text(Format(pattern, text, Join(names, ", "))),
                 MakeServerData(
                     IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
         });

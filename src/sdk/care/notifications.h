@@ -38,7 +38,9 @@ public:
 private:
     void Init() override;
     void UpdateWaitingGames();
-    void NotifyOfGame(const Text& gameId, const std::vector<int>& opponents, const char* message);
+    void UpdateTitle();
+    void NotifyOfGame(
+        const Text& gameId, const std::vector<int>& opponents, const char* pattern, const char* message);
     void OnClicked(const Value::Map& data);
     void ReportPushToken(const Text& userId);
 
