@@ -28,7 +28,8 @@ struct ShownNotice {
     ~ShownNotice() {
         close(outputPipe);
         kill(process, SIGINT);  // at any other signal, notify-send would leave the notification behind
-        waitpid(process, nullptr, 0);
+        // notify-send needs a moment to end. Waiting for it here would stop the picture.
+        std::thread([process = process] { waitpid(process, nullptr, 0); }).detach();
     }
     // Reads what notify-send has written so far. Returns true when it has ended.
     bool ReadOutput() {
@@ -71,6 +72,8 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
+    // Otherwise notify-send would write to the terminal whenever a notification is removed.
+    posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, /*mode=*/0);
     const std::string icon = "--icon=" + (Device::ContentFolder() / "pictures/lexaro.png").string();
     const char* command[] = {"notify-send", "--app-name=Lexaro Live", icon.c_str(), "--wait",
         "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};

@@ -11,8 +11,7 @@ public:
     // Calls `opened` on the main thread when the player clicks on the notification. If the desktop can't
     // show any, nothing happens, and the log says so once.
     static void Show(const Text& title, const Text& message, Function<void()> opened);
-    // Removes the notifications that are still shown. Called when the program ends, because nothing would
-    // happen after a click.
+    // Removes the notifications that are still shown. Doesn't wait until the desktop has done so.
     static void RemoveAll();
 };
 

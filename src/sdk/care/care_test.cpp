@@ -202,3 +202,35 @@ TEST_F(Notifications, ClickingAReminderOpensItsLink) {
     WaitUntil([&] { return Read("shown").find("A new puzzle") != std::string::npos; }, ScriptLimit);
     EXPECT_EQ(Read("shown").find("no news"), std::string::npos);
 }
+
+// Like notify-send, the script runs as long as its notification is shown. `exec` lets the signal reach "sleep"
+// itself: a shell would obey it only after "sleep".
+TEST_F(Notifications, DisappearWhenThePlayerIsBackForASecond) {
+    ReplaceNotifySend("for last; do :; done\necho \"$last\" >> shown\necho $$ >> processes\nexec sleep 60\n");
+    Start();
+    SetInFront(false);
+    auto awaitNotification = [&](int count) {
+        WaitUntil([&] { return std::ranges::count(Read("processes"), '\n') == count; }, ScriptLimit);
+    };
+    auto countRunning = [&] {
+        std::istringstream processes(Read("processes"));
+        return std::ranges::count_if(
+            std::views::istream<pid_t>(processes), [](pid_t process) { return kill(process, 0) == 0; });
+    };
+
+    CreateGame();
+    awaitNotification(1);
+    SetInFront(true);
+    Wait(0.5);
+    SetInFront(false);
+    CreateGame(Lexaro::GameMode::BLITZ);
+    awaitNotification(2);
+    EXPECT_EQ(countRunning(), 2);
+    const Text opponent = Service<ILexaroPlayerService>()->GetPlayer(11)->DisplayName();
+    EXPECT_EQ(Read("shown"),
+        Concat(
+            "It’s your turn! (", opponent, ")\nYour clock is ticking: it’s your turn! (", opponent, ")\n"));
+
+    SetInFront(true);
+    WaitUntil([&] { return countRunning() == 0; }, ScriptLimit);
+}

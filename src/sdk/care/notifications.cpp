@@ -88,6 +88,10 @@ PushNotificationService::PushNotificationService() {
     _focus = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
         _isInFront = inFront;
         _hasOpened = _hasOpened && inFront;
+        // Not at once, because some desktops raise the window before they report which notification the player
+        // has clicked on.
+        constexpr double secondsToReportClick = 1;
+        _noticeRemoval = inFront ? TickerTimeout(secondsToReportClick, &Notice::RemoveAll) : TickerTimeout();
     });
 }
 

@@ -4,6 +4,7 @@
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 #include "base/value.h"
+#include "platform/foundation/clock.h"
 #include "platform/services/api/records/client_storage.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/local_notifications.h"
@@ -51,6 +52,7 @@ private:
     // first one leads to its place.
     bool _hasOpened = false;
     Text _tokenReportedFor;  // the player for whom the push token was reported last
+    TickerTimeout _noticeRemoval;  // runs while the window is in front, until old notifications are removed
     Connection _focus;
     Connections _connections;
 };
