@@ -202,9 +202,11 @@ Function<bool()>& CloseCheck() {
 bool HandleWholeScreenKey(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || !window) return false;
     auto& key = event.key.keysym;
+    // Shift+F11 and the like may be hotkeys of other programs, which X11 also reports to the game.
+    const bool isF11 = key.sym == SDLK_F11 && !(key.mod & (KMOD_SHIFT | KMOD_LALT | KMOD_GUI));
     const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
     // Only the left Alt key counts. The right one, AltGr, may still be held after writing a "€".
-    if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_LALT))) return false;
+    if (!isF11 && !(isEnter && (key.mod & KMOD_LALT))) return false;
     if (event.key.repeat) return true;
     const bool isWholeScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(window, isWholeScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);

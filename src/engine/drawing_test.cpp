@@ -382,9 +382,10 @@ TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
     press(SDLK_RETURN, KMOD_LALT);
     press(SDLK_RETURN, 0);
     press(SDLK_RETURN, KMOD_RALT);
+    press(SDLK_F11, KMOD_LSHIFT);  // a hotkey of another program
     HandleEvents();
 
-    EXPECT_EQ(eventNames, "whole window key window key window ");
+    EXPECT_EQ(eventNames, "whole window key window key window key window ");
 }
 
 // These events arrive at a window that lies behind another one, when the player leaves its workspace and

@@ -178,8 +178,18 @@ bool IsWriting() {
     return field && !field->text->Empty();
 }
 
+// Programs for recordings and calls have hotkeys such as Shift+F12 and Ctrl+Shift+M. Under X11, the game gets
+// these keys, too.
+bool IsHotkeyOfOthers(const SDL_Keysym& key) {
+    const bool isFunctionKey = key.sym >= SDLK_F1 && key.sym <= SDLK_F12;
+    const bool isCommand = (key.mod & KMOD_CTRL) && KeyOf(key) == Key::Other;
+    // The right Alt key is AltGr, which writes letters.
+    return (key.mod & (KMOD_SHIFT | KMOD_LALT | KMOD_GUI)) && (isFunctionKey || isCommand);
+}
+
 void HandleKey(const SDL_KeyboardEvent& press) {
     const SDL_Keysym key = InLatin(press.keysym);
+    if (IsHotkeyOfOthers(key)) return;
     if (key.sym == SDLK_q && (key.mod & KMOD_CTRL)) {
         // While the player is writing, this is a slip: Ctrl+A lies beside it, and selects the text.
         if (!press.repeat && !IsWriting()) Display::HandleCloseButton();

@@ -192,6 +192,43 @@ TEST_F(Pointers, ACameraFindsTheNearestHitBoxFirst) {
     EXPECT_EQ(ConsumeLog(), (Lines{"Near down", "Near up", "Near click"}));
 }
 
+// Programs for recordings and calls have such hotkeys. X11 reports the keys to the game, too.
+TEST_F(Pointers, HotkeysOfOtherProgramsAreIgnored) {
+    int closes = 0;
+    Display::AskBeforeClosing([&] {
+        ++closes;
+        return false;
+    });
+    struct Case {
+        SDL_Keycode key;
+        int modifiers;
+        bool isForGame;
+    };
+    const Case cases[] = {
+        {SDLK_F12, KMOD_NUM | KMOD_CAPS, true},
+        {SDLK_F12, KMOD_RALT, true},  // AltGr
+        {SDLK_F12, KMOD_LSHIFT, false},
+        {SDLK_F5, KMOD_LALT, false},
+        {SDLK_F5, KMOD_LGUI, false},
+        {SDLK_m, KMOD_LCTRL, true},
+        {SDLK_m, KMOD_LCTRL | KMOD_LSHIFT, false},
+        {SDLK_q, KMOD_LCTRL | KMOD_LSHIFT, false},
+        {SDLK_v, KMOD_LCTRL | KMOD_LSHIFT, true},
+        {SDLK_TAB, KMOD_LSHIFT, true},
+    };
+    for (auto& [key, modifiers, isForGame] : cases) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = key;
+        event.key.keysym.mod = Uint16(modifiers);
+        Display::Events().Raise(event);
+        App::Step(0.1);
+        EXPECT_EQ(Input::Keystrokes().size(), size_t(isForGame)) << SDL_GetKeyName(key) << ' ' << modifiers;
+    }
+    EXPECT_EQ(closes, 0);
+    Display::AskBeforeClosing(nullptr);
+}
+
 TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     auto send = [](uint32_t type, auto set) {
         SDL_Event event{};
