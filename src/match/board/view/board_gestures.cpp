@@ -90,7 +90,8 @@ void BoardGestures::OnWheel(PointerEvent& event) {
 void BoardGestures::OnTick() {
     constexpr float minSpread = 7.5f, lockSeconds = 0.5f;
     auto& touches = Input::Touches();
-    if (touches.size() < 2 || Frame::RealNow() < _pinchLock) return;
+    // While a finger carries a tile, the palm may rest on the screen.
+    if (touches.size() < 2 || TileTouch::IsDragging() || Frame::RealNow() < _pinchLock) return;
     auto& one = touches[0];
     auto& other = touches[1];
     const Vec2 apart = one.position - other.position;

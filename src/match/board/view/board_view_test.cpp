@@ -324,6 +324,21 @@ TEST_F(BoardView, APinchChangesTheZoomAtMostEveryHalfSecond) {
     EXPECT_EQ(view->node->GetFirstInChildren<BoardCamera>()->Place()->scale->x, 1);
 }
 
+TEST_F(BoardView, TheZoomStaysWhileAFingerCarriesATile) {
+    Input::Post({Event::Down, Finger, PositionOf(RACK, 0)});
+    App::Step(Hand::FrameSeconds);
+    Input::Post({Event::Down, /*pointer=*/1, PositionOf(RACK, 6)});  // the palm
+    for (int square : {112, 16}) {
+        Input::Post({Event::Move, Finger, PositionOf(BOARD, square)});
+        App::Step(Hand::FrameSeconds);
+        EXPECT_FALSE(view->IsZoomedIn());
+    }
+
+    Input::Post({Event::Up, Finger, PositionOf(BOARD, 16)});
+    Wait(0.3);
+    EXPECT_EQ(ViewAt(BOARD, 16).Model()->Content, "h");
+}
+
 TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
     const auto isSeen = [&](int square) {
         return view->IsInWindow(TileDropManager::GetDropTarget(BOARD, square)->Middle());
