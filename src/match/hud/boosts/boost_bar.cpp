@@ -5,6 +5,7 @@
 #include "engine/next_touch.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/binders/touch_manager.h"
 #include "framework/binders/ui_raycast.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/board_key.h"
@@ -24,8 +25,8 @@ namespace Lexaro {
 using enum BoostStates;
 using Why = BoostErrorMessageStates;
 
-// A tip appears once the pointer has rested on a button for this long.
-static constexpr double TipSeconds = 0.35;
+// A tip appears once the mouse or a finger has rested on a button for this long.
+static constexpr double TipSeconds = 0.35, FingerTipSeconds = 0.5;
 // The press animation of a button. Further presses are ignored until it ends.
 static constexpr double PressSeconds = 0.25;
 
@@ -108,7 +109,7 @@ static const char* TipKeyOf(BoostType type) {
 bool BoostBarVM::PrepareTip(const LexaroBoostModel* boost) {
     _tipRoutine.Stop();
     _hasTip.Set(false);
-    _shownByKey = {};
+    _lastingTip = {};
     const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
     if (!key) return false;
     Text tip = LocalizableString{key}.Localize();
@@ -129,10 +130,18 @@ void BoostBarVM::ShowTip(const LexaroBoostModel* boost) {
 }
 
 bool BoostBarVM::ShowTipByKey(const LexaroBoostModel& boost) {
-    if (_shownByKey == boost.BoostType || !PrepareTip(&boost)) return false;
-    _shownByKey = boost.BoostType;
-    _tipRoutine = Start(ShowTipUntilNextTouch());
+    if (_lastingTip == boost.BoostType || !PrepareTip(&boost)) return false;
+    _tipRoutine = Start(ShowTipUntilNextTouch(boost.BoostType));
     return true;
+}
+
+void BoostBarVM::AwaitRestingFinger(const LexaroBoostModel& boost) {
+    if (_lastingTip == boost.BoostType || !PrepareTip(&boost)) return;
+    _tipRoutine = Start(ShowTipToRestingFinger(boost.ButtonNode, boost.BoostType));
+}
+
+void BoostBarVM::OnPointerLeft() {
+    if (_lastingTip == BoostType()) HideTip();
 }
 
 Routine BoostBarVM::ShowTipWhileHovered(Weak<Node> button) {
@@ -143,7 +152,17 @@ Routine BoostBarVM::ShowTipWhileHovered(Weak<Node> button) {
     _hasTip.Set(false);
 }
 
-Routine BoostBarVM::ShowTipUntilNextTouch() {
+Routine BoostBarVM::ShowTipToRestingFinger(Weak<Node> button, BoostType type) {
+    co_await Seconds(FingerTipSeconds);
+    auto* touch = button ? button->Get<TouchManager>() : nullptr;
+    // The finger may have come from elsewhere, for example with a tile.
+    if (!touch || !touch->IsTouching()) co_return;
+    touch->InvalidateTouch();
+    co_await ShowTipUntilNextTouch(type);
+}
+
+Routine BoostBarVM::ShowTipUntilNextTouch(BoostType type) {
+    _lastingTip = type;
     _hasTip.Set(true);
     co_await NextTouch();
     HideTip();
@@ -191,12 +210,18 @@ void LexaroBoostVM::OnModelUnBind() {
     _connectionWatch = nullptr;
 }
 
-void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
-    if (auto* bar = FindBar()) bar->ShowTip(Model().Get());
+void LexaroBoostVM::OnPointerEnter(PointerEvent& event) {
+    auto* bar = FindBar();
+    if (!bar || !Model()) return;
+    if (event.pointer == Input::Mouse) {
+        bar->ShowTip(Model().Get());
+    } else {
+        bar->AwaitRestingFinger(*Model());
+    }
 }
 
 void LexaroBoostVM::OnPointerExit(PointerEvent&) {
-    if (auto* bar = FindBar()) bar->HideTip();
+    if (auto* bar = FindBar()) bar->OnPointerLeft();
 }
 
 bool LexaroBoostVM::ShowPriceBeforeKey() {

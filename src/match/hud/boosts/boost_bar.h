@@ -20,8 +20,12 @@ public:
     void ShowTip(const LexaroBoostModel* boost);
     void HideTip() { ShowTip(nullptr); }
     // Shows the same tip until the next click or key press. Returns false if there is nothing more to show:
-    // a key has opened this tip already, or the booster has none.
+    // this tip is open already, or the booster has none.
     bool ShowTipByKey(const LexaroBoostModel& boost);
+    // Called when a finger touches a button. If it rests there, the same tip appears, and lifting the finger
+    // doesn't use the booster. The next press does, however long it takes.
+    void AwaitRestingFinger(const LexaroBoostModel& boost);
+    void OnPointerLeft();  // hides the tip, unless it stays until the next click or key press
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -31,7 +35,8 @@ private:
     Routine HideLineAtNextTouch();
     bool PrepareTip(const LexaroBoostModel* boost);  // returns false if the booster has no tip
     Routine ShowTipWhileHovered(Weak<Node> button);
-    Routine ShowTipUntilNextTouch();
+    Routine ShowTipUntilNextTouch(BoostType type);
+    Routine ShowTipToRestingFinger(Weak<Node> button, BoostType type);
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
     Observable<bool> _isOnTurn, _isGameOver;
@@ -40,7 +45,7 @@ private:
     Observable<BoostType> _explained;
     Observable<Text> _tip;
     Observable<bool> _hasTip;
-    BoostType _shownByKey{};  // the booster whose tip a key has opened
+    BoostType _lastingTip{};  // the booster whose tip stays until the next click or key press
     RoutineHandle _lineRoutine, _tipRoutine;
     Connections _connections;
 };
@@ -48,7 +53,7 @@ private:
 class LexaroBoostVM final : public ViewModel<LexaroBoostModel>, public IPointerEnter, public IPointerExit {
 public:
     static void Describe(PartFields& f);
-    void OnPointerEnter(PointerEvent&) override;
+    void OnPointerEnter(PointerEvent& event) override;
     void OnPointerExit(PointerEvent&) override;
     // Called before a key presses the button. If that would cost gems, shows the price instead and returns
     // true. Returns false at the second press, while the price is still visible.

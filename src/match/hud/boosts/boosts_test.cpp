@@ -237,6 +237,33 @@ TEST_F(BoostBar, AKeySpendsGemsOnlyWhenItsPriceIsVisible) {
     EXPECT_EQ(CheckGems(), gems - SpyPrice);
 }
 
+TEST_F(BoostBar, AFingerThatRestsOnABoosterOnlyReadsItsPrice) {
+    Give("Gems", 40);
+    auto press = [&](double seconds, int pointer = 0) {
+        const Vec2 spy = Hand::Middle(Hand::Find("Boost_WordSpyBoost"));
+        Input::Post({Input::Event::Down, pointer, spy});
+        Wait(seconds);
+        Input::Post({Input::Event::Up, pointer, spy});
+        Wait(0.6);
+    };
+    press(0.1);
+    EXPECT_EQ(Boost(WordSpyBoost).BoostState, BoostStates::IN_USE) << "A short tap uses it, for free";
+    LayWord();
+    PlayAndAwaitAnswer();
+    const int gems = CheckGems();
+
+    press(1);
+    EXPECT_NE(TextOf("BoostTip/Text").find(Concat("Costs ", SpyPrice, ".")), std::string::npos);
+    EXPECT_EQ(CheckGems(), gems);
+
+    press(1);
+    EXPECT_FALSE(IsShown("BoostTip"));
+    EXPECT_EQ(CheckGems(), gems - SpyPrice) << "Some hands are slow, and the player has read the price";
+
+    press(1, Input::Mouse);
+    EXPECT_EQ(TextOf("Boost_WordSpyBoost"), "Spy | Show") << "The mouse shows tips without a press";
+}
+
 TEST_F(BoostBar, MessagesAndTipsAreGoneWhenTheBoardReopens) {
     const Text id = Board().GameId();
     Hand::HoverOver("Boost_WordSpyBoost");
