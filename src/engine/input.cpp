@@ -4,6 +4,7 @@
 
 #include "base/unicode.h"
 #include "engine/app.h"
+#include "engine/camera.h"
 #include "engine/display.h"
 #include "engine/input_field.h"
 #include "engine/player_attention.h"
@@ -77,6 +78,13 @@ double lastActionTime = 0;  // when the player last clicked, or pressed a key th
 double ignoreClicksUntil = 0;  // see IgnoreHastyClicks
 uint32_t focusTime = 0;  // when the window last got the focus, in SDL's milliseconds
 
+// A finger's press that may be the first of a double tap.
+struct FirstTap {
+    Vec2 point;  // in units of the interface
+    uint32_t time;  // in SDL's milliseconds
+};
+std::optional<FirstTap> firstTap;
+
 constexpr int CommandModifiers = KMOD_CTRL | KMOD_GUI;
 
 // Greek, Cyrillic and other keyboards have no Latin letters. If one is needed, the key's position tells which
@@ -142,6 +150,12 @@ bool IsOverSelected(Vec2 window) {
     return !hits.empty() && hits[0].component->node->IsBelow(*selected->node);
 }
 
+// Whether a press at this time was the one that has activated the window.
+bool HasActivatedWindow(uint32_t time) {
+    constexpr uint32_t maxMilliseconds = 50;  // between the focus and the press that has caused it
+    return time - focusTime < maxMilliseconds;
+}
+
 void HandleMouseButton(const SDL_MouseButtonEvent& press) {
     const bool isDown = press.type == SDL_MOUSEBUTTONDOWN;
     // As usual on Linux, the middle button inserts the text that was last selected in any program.
@@ -151,10 +165,20 @@ void HandleMouseButton(const SDL_MouseButtonEvent& press) {
     }
     if (press.which == SDL_TOUCH_MOUSEID || press.button != SDL_BUTTON_LEFT) return;
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
-    constexpr uint32_t arrivalMilliseconds = 50;  // between the focus and the click that has caused it
-    const bool isArrival = isDown && press.timestamp - focusTime < arrivalMilliseconds;
     PostPointer(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse,
-        {float(press.x), float(press.y)}, isArrival, /*isSecond=*/press.clicks == 2);
+        {float(press.x), float(press.y)}, isDown && HasActivatedWindow(press.timestamp),
+        /*isSecond=*/press.clicks == 2);
+}
+
+// Must be called once for each press of a finger. Returns whether it is the second one of a double tap.
+bool IsSecondTap(Vec2 window, uint32_t time) {
+    constexpr uint32_t maxMilliseconds = 400;
+    constexpr float maxDistance = 48;
+    const Vec2 point = Camera::Interface().ScreenToWorld(Display::ToScreen(window)).Flat();
+    const bool isSecond = firstTap && time - firstTap->time < maxMilliseconds &&
+        (point - firstTap->point).Length() < maxDistance;
+    firstTap = isSecond ? std::nullopt : std::optional(FirstTap{point, time});
+    return isSecond;
 }
 
 void HandleFinger(const SDL_TouchFingerEvent& touch) {
@@ -166,10 +190,17 @@ void HandleFinger(const SDL_TouchFingerEvent& touch) {
     *at = touch.type == SDL_FINGERUP ? -1 : touch.fingerId;
     int width = 0, height = 0;
     SDL_GetWindowSize(SDL_GetWindowFromID(touch.windowID), &width, &height);
+    const Vec2 window{touch.x * float(width), touch.y * float(height)};
     auto kind = Input::Event::Move;
-    if (touch.type == SDL_FINGERDOWN) kind = Input::Event::Down;
+    bool isArrival = false;
+    bool isSecond = false;
+    if (touch.type == SDL_FINGERDOWN) {
+        kind = Input::Event::Down;
+        isArrival = HasActivatedWindow(touch.timestamp);
+        isSecond = IsSecondTap(window, touch.timestamp);
+    }
     if (touch.type == SDL_FINGERUP) kind = Input::Event::Up;
-    PostPointer(kind, int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
+    PostPointer(kind, int(at - fingers.begin()), window, isArrival, isSecond);
 }
 
 // Some screens give the focus to an empty field when they open. That alone isn't writing.
@@ -309,6 +340,7 @@ void Input::Reset() {
     keystrokes.clear();
     isMouseHeld = wasPrimaryPressed = false;
     lastActionTime = ignoreClicksUntil = lastInputTime = 0;
+    firstTap.reset();
 }
 
 const std::vector<Touch>& Input::Touches() {

@@ -1,5 +1,6 @@
 #include "engine/pointer.h"
 
+#include "engine/camera.h"
 #include "engine/painter.h"
 
 namespace Engine {
@@ -9,8 +10,6 @@ namespace {
 struct Pointer {
     PointerEvent event;
     std::vector<Weak<Node>> enteredNodes;  // the node under the pointer and all nodes above it
-    // The component that the last press went to, if any. It may have been destroyed since.
-    std::optional<Weak<Component>> lastPressTarget;
     Weak<Component> pressTarget;  // gets OnPointerUp; empty once that was called
     Weak<Component> clickTarget;  // gets OnPointerClick if this becomes a click
     Weak<Component> dragTarget;    // handles the drag, or is the first to be asked for it
@@ -19,6 +18,14 @@ struct Pointer {
 };
 
 std::map<int, Pointer> pointers;
+
+// What the last press went to. It isn't kept in the Pointer, which a finger loses between two taps.
+struct PressedThing {
+    Weak<Component> listener;  // may have been destroyed since
+    Rect area;  // where it was on the screen
+};
+std::optional<PressedThing> lastPressed;  // empty if no component listened
+
 Weak<Component> focusedKeyboard;
 
 template <class F>
@@ -104,25 +111,52 @@ void NotifyEnterAndExit(Pointer& p, Node* over) {
 
 // ---- Press, drag, release ----
 
+Rect AreaOnScreen(Node& node) {
+    if (!node.Rect()) return {0, 0, Screen::Size().x, Screen::Size().y};
+    const Rect area = node.Rect()->WorldRect();
+    auto& camera = Camera::Of(node);
+    return Rect::Between(camera.WorldToScreen(area.Min()).Flat(), camera.WorldToScreen(area.Max()).Flat());
+}
+
+// Three fingers make a gesture for the desktop, such as a swipe to another workspace. They click nothing.
+void PreventClicksOfThreeFingers() {
+    std::vector<Pointer*> fingers;
+    for (auto& [id, pointer] : pointers) {
+        if (id != Input::Mouse && pointer.isDown) fingers.push_back(&pointer);
+    }
+    if (fingers.size() < 3) return;
+    for (auto* finger : fingers) finger->event.dragging = true;
+}
+
 void BeginPress(Pointer& p, bool isSecond) {
     auto& e = p.event;
-    // The first press of a double click may have opened or removed something. The player didn't mean
-    // what is there now, so the second press counts only if it goes to the same component as the first.
-    const Weak<Component> listener = FindPressListener(e.over.Get());
-    const auto before = std::exchange(p.lastPressTarget, listener ? std::optional(listener) : std::nullopt);
-    if (isSecond && before && *before != listener) return;
     e.pressPosition = e.position;
     e.dragging = false;
     p.isDown = true;
     p.isDragDecided = false;
+    p.clickTarget = nullptr;
+    p.dragTarget = FindListener<IDrag>(e.over.Get());
+
+    const Weak<Component> listener = FindPressListener(e.over.Get());
+    std::optional<PressedThing> pressed;
+    if (listener) pressed = {listener, AreaOnScreen(*listener->node)};
+    const auto before = std::exchange(lastPressed, pressed);
+    // The first press of a double click may have opened or removed something. The player didn't mean what is
+    // there now. But if the second press lies beside the first target, it is meant for a neighbour.
+    const bool isUnmeant =
+        isSecond && before && before->listener != listener && before->area.Contains(e.position);
+
     NotifyEnterAndExit(p, e.over.Get());
+    for (Node* node = e.over.Get(); node; node = node->Parent()) {
+        NotifyAll<IDrag>(*node, [&](auto& h) { h.OnDragPossible(e); });
+    }
+    PreventClicksOfThreeFingers();
+    if (isUnmeant || e.dragging) return;  // this press can only become a drag
+
     Component* keyboard = FindListener<IKeyboard>(e.over.Get());
     if (focusedKeyboard && keyboard != focusedKeyboard.Get()) EventSystem::Select(nullptr);
-
     p.clickTarget = FindListener<IPointerClick>(e.over.Get());
-    p.dragTarget = FindListener<IDrag>(e.over.Get());
     p.pressTarget = listener;
-    Notify<IDrag>(p.dragTarget, [&](auto& h) { h.OnDragPossible(e); });
     Notify<IPointerDown>(p.pressTarget, [&](auto& h) { h.OnPointerDown(e); });
 }
 
@@ -237,6 +271,7 @@ void EventSystem::Run() {
 
 void EventSystem::Reset() {
     pointers.clear();
+    lastPressed.reset();
     focusedKeyboard = nullptr;
     Input::Reset();
 }

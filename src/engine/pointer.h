@@ -17,7 +17,7 @@ struct PointerEvent {
     Vec2 pressPosition;
     Vec2 delta;                   // since the last event
     Vec2 wheel;                   // how far the wheel was turned, in lines
-    bool dragging = false;        // true during a drag, and when the press is canceled
+    bool dragging = false;        // this press is no click, but a drag or something else
     Weak<Node> over;              // the topmost node under the pointer
     Weak<Engine::Camera> camera;  // the camera that shows `over`
 };
@@ -50,7 +50,9 @@ struct IWheel {
 // The press and the drag can go to components of different nodes. When the drag begins, the one that got the
 // press is then told by OnPointerUp, with `dragging` set, and hears nothing after that.
 struct IDrag {
-    virtual void OnDragPossible(PointerEvent&) {}  // called when the pointer is pressed
+    // Called at each press on the node or below it. If the press has an effect already, such as stopping
+    // a moving list, this sets `dragging`. Then nothing is clicked, but a drag can still begin.
+    virtual void OnDragPossible(PointerEvent&) {}
     // How far the pointer must move before the drag begins, as a multiple of EventSystem::dragThreshold.
     // Only the IDrag nearest to the node under the pointer is asked.
     virtual float DragSlack(const PointerEvent&) { return 1.f; }

@@ -72,6 +72,45 @@ struct Pointers : testing::Test {
     Lines ConsumeLog() { return std::exchange(pointerEvents, {}); }
 };
 
+// The parameter tells whether a finger clicks, and not the mouse.
+struct ClicksAndTaps : Pointers, testing::WithParamInterface<bool> {
+    uint32_t time = 0;
+    SDL_Window* window = nullptr;  // SDL reports a finger's place as a part of the window
+
+    ClicksAndTaps() {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        SDL_InitSubSystem(SDL_INIT_VIDEO);
+        window = SDL_CreateWindow("Test", 0, 0, 2 * MiddleX, 2 * MiddleY, 0);
+    }
+    ~ClicksAndTaps() override {
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        unsetenv("SDL_VIDEODRIVER");
+    }
+    // `clicks`: 2 for the second click of a double click, and so on.
+    void Click(Uint8 clicks) {
+        time += clicks == 1 ? 1000 : 200;
+        for (bool isDown : {true, false}) {
+            SDL_Event event{};
+            if (GetParam()) {
+                event.type = isDown ? SDL_FINGERDOWN : SDL_FINGERUP;
+                event.tfinger.windowID = SDL_GetWindowID(window);
+                event.tfinger.timestamp = time;
+                event.tfinger.x = event.tfinger.y = 0.5f;
+            } else {
+                event.type = isDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+                event.button.timestamp = time;
+                event.button.button = SDL_BUTTON_LEFT;
+                event.button.clicks = clicks;
+                event.button.x = MiddleX;
+                event.button.y = MiddleY;
+            }
+            Display::Events().Raise(event);
+        }
+    }
+};
+INSTANTIATE_TEST_SUITE_P(MouseAndFinger, ClicksAndTaps, testing::Bool());
+
 }
 
 TEST_F(Pointers, APressGoesToTheNearestListeningAncestor) {
@@ -192,6 +231,38 @@ TEST_F(Pointers, ACameraFindsTheNearestHitBoxFirst) {
     EXPECT_EQ(ConsumeLog(), (Lines{"Near down", "Near up", "Near click"}));
 }
 
+TEST_F(Pointers, ADoubleClickMayHitTwoNeighbours) {
+    auto& next = Node::New("Next", &Hand::Find("List"));
+    next.Rect()->SetSize({400, 100});
+    next.Rect()->anchoredPosition = Vec2{0, 100};
+    next.Add<Image>();
+    next.Add<Button>();
+    const Vec2 border = Screen::Size() / 2 + Vec2{0, 25};  // a pixel is two units
+
+    for (bool isSecond : {false, true}) {
+        const Vec2 place = border + Vec2{0, isSecond ? 4.f : -4.f};
+        Input::Post({.kind = Input::Event::Down, .pointer = 0, .position = place, .isSecond = isSecond});
+        Input::Post({.kind = Input::Event::Up, .pointer = 0, .position = place});
+        for (int frame = 0; frame < 2; ++frame) App::Step(0.1);
+    }
+
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click", "Next down", "Next up", "Next click"}));
+}
+
+TEST_F(Pointers, ThreeFingersClickNothing) {
+    const auto clicks = [&](int fingers) {
+        for (auto kind : {Input::Event::Down, Input::Event::Up}) {
+            for (int finger = 0; finger < fingers; ++finger) {
+                Input::Post({kind, finger, Screen::Size() / 2});
+                App::Step(0.1);
+            }
+        }
+        return std::ranges::count(ConsumeLog(), "Row click");
+    };
+    EXPECT_EQ(clicks(3), 0);
+    EXPECT_EQ(clicks(2), 2);
+}
+
 // Programs for recordings and calls have such hotkeys. X11 reports the keys to the game, too.
 TEST_F(Pointers, HotkeysOfOtherProgramsAreIgnored) {
     int closes = 0;
@@ -307,40 +378,27 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     EXPECT_EQ(pressCtrlQ(), 2) << "Nothing is written yet";
     Display::AskBeforeClosing(nullptr);
     field.node->Destroy();
+}
 
-    // The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the
-    // player hasn't read yet what the window shows.
-    send(SDL_WINDOWEVENT, [](SDL_Event& e) {
-        e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
-        e.window.timestamp = 5000;
-    });
-    for (uint32_t time : {5001, 7000}) {
-        for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-            send(type, [&](SDL_Event& e) {
-                e.button.timestamp = time;
-                clickTheRow(e);
-            });
-        }
+// The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the player
+// hasn't read yet what the window shows.
+TEST_P(ClicksAndTaps, MayActivateTheWindow) {
+    SDL_Event focus{};
+    focus.type = SDL_WINDOWEVENT;
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
+    focus.window.timestamp = time + 999;  // a millisecond before the first click
+    Display::Events().Raise(focus);
+
+    for (bool activatesWindow : {true, false}) {
+        Click(1);
         App::Step(0.1);
-        EXPECT_EQ(Input::WasAnythingPressed(), time == 7000);
+        EXPECT_EQ(Input::WasAnythingPressed(), !activatesWindow);
         App::Step(0.1);
         EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
     }
 }
 
-TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
-    // `clicks`: 2 for the second click of a double click, and so on.
-    auto click = [](Uint8 clicks) {
-        for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-            SDL_Event event{};
-            event.type = type;
-            event.button.button = SDL_BUTTON_LEFT;
-            event.button.clicks = clicks;
-            event.button.x = MiddleX;
-            event.button.y = MiddleY;
-            Display::Events().Raise(event);
-        }
-    };
+TEST_P(ClicksAndTaps, OnlyReachTheirFirstTargetIfTheyAreDouble) {
     auto consumeLogAfterFrames = [&] {
         for (int frame = 0; frame < 5; ++frame) App::Step(0.1);
         return ConsumeLog();
@@ -348,8 +406,8 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
     const Lines rowEvents{"Row down", "Row up", "Row click"};
     const Lines popupEvents{"Popup down", "Popup up", "Popup click"};
 
-    click(1);
-    click(2);
+    Click(1);
+    Click(2);
     std::string heldInFrames;
     for (int frame = 0; frame < 4; ++frame) {
         App::Step(0.1);
@@ -365,23 +423,23 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
     popup.SetActive(false);
     Hand::Find("Row").Get<Button>()->action = [&] { popup.SetActive(true); };
 
-    click(1);
-    click(2);
+    Click(1);
+    Click(2);
     EXPECT_EQ(consumeLogAfterFrames(), rowEvents)
         << "The second click doesn't reach the popup that the first one has opened";
-    click(1);
-    click(2);
+    Click(1);
+    Click(2);
     EXPECT_EQ(consumeLogAfterFrames(), popupEvents)
         << "The second click doesn't reach the row that the first one has uncovered";
-    click(3);
+    Click(3);
     EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The player goes on clicking";
 
     popup.SetActive(false);
     Hand::Find("Row").Get<Button>()->enabled = false;
-    click(1);
+    Click(1);
     EXPECT_EQ(consumeLogAfterFrames(), Lines());
     Hand::Find("Row").Get<Button>()->enabled = true;
-    click(2);
+    Click(2);
     EXPECT_EQ(consumeLogAfterFrames(), rowEvents)
         << "The first click was too early, so the second one counts";
 }

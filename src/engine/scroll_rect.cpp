@@ -97,7 +97,10 @@ void ScrollRect::MoveContent(int axis, float by) {
 
 // ---- The player's input ----
 
-void ScrollRect::OnDragPossible(PointerEvent&) {
+// A press on a moving list only stops it. The player can't mean the button that is just passing.
+void ScrollRect::OnDragPossible(PointerEvent& event) {
+    constexpr float minSpeed = 100;  // in units per second; below it, buttons are easy to hit
+    if (velocity.Length() > minSpeed) event.dragging = true;
     Stop();
 }
 

@@ -42,6 +42,11 @@ struct Scrolling : testing::Test {
     Node* view;
 };
 
+struct ClickCounter : Component, IPointerClick {
+    int count = 0;
+    void OnPointerClick(PointerEvent&) override { ++count; }
+};
+
 struct Rows : CellScroller::ISource {
     CellScroller& scroller;
     Ref<Template> row = Template::Parse(R"({"name": "Row"})");
@@ -91,6 +96,56 @@ TEST_F(Scrolling, ContentFollowsDragsAndSpringsBackAtItsEnd) {
     Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
     StepFrames(1);
     EXPECT_NEAR(scroll.content->anchoredPosition->y, 320, 1e-3);
+}
+
+TEST_F(Scrolling, ATapOnAMovingListOnlyStopsIt) {
+    auto& list = AddContent(5000);
+    auto& card = Node::New("Card", &list.content->node);
+    card.Rect()->FillParent();
+    card.Add<Image>();
+    auto& clicks = card.Add<ClickCounter>();
+    auto& row = card.Add<ScrollRect>();  // moves the card sideways within the list
+    row.content = Node::New("Cards", &card).Rect();
+    row.content->FillParent();
+    row.vertical = false;
+
+    for (bool isInRow : {false, true}) {
+        row.enabled = isInRow;
+        clicks.count = 0;
+        Hand::Drag("View", {0, 200});
+        const float released = list.content->anchoredPosition->y;
+        Hand::Drag("View", {0, 200});
+        EXPECT_GT(list.content->anchoredPosition->y, released + 100) << "A moving list can be dragged on";
+
+        Hand::Tap("View");
+        EXPECT_EQ(list.velocity, Vec2());
+        EXPECT_EQ(clicks.count, 0);
+        Hand::Tap("View");
+        EXPECT_EQ(clicks.count, 1);
+    }
+}
+
+// The second press looks like that of a double tap, and the first flick has put another button there.
+TEST_F(Scrolling, TwoQuickFlicksBothMoveTheList) {
+    auto& list = AddContent(5000);
+    for (int i = 0; i < 50; ++i) {
+        auto& button = Node::New("Button", &list.content->node);
+        button.Rect()->SetEdges({0, 1}, {1, 1}, {0, -100.f * float(i + 1)}, {0, -100.f * float(i)});
+        button.Add<Image>();
+        button.Add<ClickCounter>();
+    }
+    const Vec2 middle = Screen::Size() / 2;
+    for (bool isSecond : {false, true}) {
+        const float before = list.content->anchoredPosition->y;
+        Input::Post({.kind = Input::Event::Down, .pointer = 0, .position = middle, .isSecond = isSecond});
+        for (float y : {20.f, 220.f}) {
+            Input::Post({Input::Event::Move, 0, middle + Vec2{0, y}});
+            StepFrames(1);
+        }
+        Input::Post({Input::Event::Up, 0, middle + Vec2{0, 220}});
+        StepFrames(1);
+        EXPECT_GT(list.content->anchoredPosition->y, before + 150);
+    }
 }
 
 TEST_F(Scrolling, AVerticalWheelSkipsHorizontalLists) {

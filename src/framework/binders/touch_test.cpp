@@ -133,6 +133,7 @@ TEST_F(Touches, ScrollingAListDoesNotClickItsButtons) {
     Hand::Drag("List", {0, 50});
     EXPECT_EQ(vm->doneCount, 0);
 
+    Wait(2);  // until the list stands still
     Hand::Tap("List");
     EXPECT_EQ(vm->doneCount, 1);
     EXPECT_TRUE(screen->FindDeep("Button")->Get<Tweener>()->IsTweening());
