@@ -263,8 +263,10 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
 
 // The button in the lobby that opens the exercise.
 class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
+public:
     enum class VisualStates : int32_t { LOCKED, COMPLETE_UPCOMING, COLLECT, ACTIVE, NEW, DISABLED };
 
+private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _interact, _progressPercent, _progressText, _unlockLevel, _avaliableOn, _reward,
             _visualState);
@@ -316,6 +318,7 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
     Observable<VisualStates> _visualState;
     Connection _exerciseEvents;
 };
+ENUM_NAMES(ExerciseButtonVM::VisualStates, LOCKED, COMPLETE_UPCOMING, COLLECT, ACTIVE, NEW, DISABLED)
 
 }
 

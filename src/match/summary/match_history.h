@@ -29,6 +29,7 @@ struct MatchHistoryItemModel : ModelBase {
     }
     bool Equals(const MatchHistoryItemModel& other) const { return GameId == other.GameId; }
 };
+ENUM_NAMES(MatchHistoryItemModel::MatchState, WIN, LOSS, DRAW, CANCELLED)
 
 // Raised after every load, including one that has failed.
 struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {

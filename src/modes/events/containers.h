@@ -74,6 +74,7 @@ struct EventModel : ModelBase {
 
     bool ComesBefore(const EventModel& other) const;  // active events come first
 };
+ENUM_NAMES(EventModel::VisualState, LOCKED, ACTIVE, COLLECT, INACTIVE, COMPLETE, INACTIVE_UPCOMING)
 using EventModels = std::vector<Ref<EventModel>>;
 
 class EventContainerController;

@@ -165,7 +165,10 @@ class LeagueVM final : public ObservableBehaviour {
 // ---- The table ----
 
 class LeagueLeaderboardRowVM final : public ViewModel<Row> {
+public:
     enum class PositionType : int32_t { FIRST, SECOND, THIRD, PROMOTION, SAFE, DEMOTION, EMPTY_SLOT };
+
+private:
     static constexpr size_t RewardsShown = 3;
 
     void Fields(ObservableBinder& binder) override {
@@ -212,6 +215,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     Observable<int> _trophiesCount;
     ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
 };
+ENUM_NAMES(LeagueLeaderboardRowVM::PositionType, FIRST, SECOND, THIRD, PROMOTION, SAFE, DEMOTION, EMPTY_SLOT)
 
 // The table. Its node must also have the ScrollRect.
 class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
@@ -270,8 +274,10 @@ class LeagueOverPopup final : public PopupContent {
 // Shows how the week has ended, one Step after the other. A player without trophies only sees the first and
 // the last step.
 class EndLeaguePopupContent final : public PopupContent {
+public:
     enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY };
 
+private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _step, _league, _rank, _tier, _outcome, _isPromoted, _onButtonTap);
         PopupContent::Fields(binder);
@@ -345,6 +351,7 @@ class EndLeaguePopupContent final : public PopupContent {
     Routines _stepRoutines;  // continue while another popup covers this one
     Service<LeaguesService> _service;
 };
+ENUM_NAMES(EndLeaguePopupContent::Step, LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY)
 
 }
 

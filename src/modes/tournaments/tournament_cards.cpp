@@ -40,8 +40,10 @@ private:
 };
 
 class TournamentPreviewVM final : public TournamentInfoVM {
+public:
     enum class Remark : int32_t { JOIN = 0, WAITING = 1, YOUR_TURN = 2, RUNNING = 3, OVER = 4 };
 
+private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _playerCountText, _remark, _playersLeft, _positions, _onOpen);
         TournamentInfoVM::Fields(binder);
@@ -90,6 +92,7 @@ class TournamentPreviewVM final : public TournamentInfoVM {
     ObservableList<Ref<TournamentPositionModel>> _positions{true};  // the places on one page
     Observable<Action<>> _onOpen{[this] { Controller().Open(); }};
 };
+ENUM_NAMES(TournamentPreviewVM::Remark, JOIN, WAITING, YOUR_TURN, RUNNING, OVER)
 
 // A player's face on the card.
 class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {

@@ -214,7 +214,10 @@ void TournamentLobbyPopup::ShowInfo() {
 namespace {
 
 class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
+public:
     enum class Look : int32_t { EMPTY = 0, NEXT = 1, SEATED = 2, WINNING = 3, WON = 4, LOST = 5 };
+
+private:
     static bool ShowsPlayer(Look look) { return look >= Look::SEATED; }
     static bool ShowsResult(Look look) { return look >= Look::WON; }
 
@@ -296,6 +299,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     Observable<Action<>> _onClick{
         [this] { node->GetInParents<TournamentLobbyPopup>()->OnPositionClicked(*Model()); }};
 };
+ENUM_NAMES(TournamentPositionVM::Look, EMPTY, NEXT, SEATED, WINNING, WON, LOST)
 
 class TournamentMatchVM final : public ViewModel<TournamentMatchModel> {
     void Fields(ObservableBinder& binder) override {

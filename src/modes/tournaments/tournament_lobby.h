@@ -13,6 +13,18 @@ struct LexaroPlayerModel;
 
 class TournamentLobbyPopup final : public PopupContent {
 public:
+    enum class Remark : int32_t {
+        LOADING = 0,
+        NOT_AVAILABLE = 1,
+        OPEN = 2,
+        WAITING = 3,
+        ACTIVE = 4,
+        YOUR_TURN = 5,
+        FINISHED = 6,
+        CANCELLED = 7,
+        WON = 8
+    };
+
     struct Config : PopupConfig {
         const Ref<TournamentController> Controller;
         explicit Config(Ref<TournamentController> controller)
@@ -30,17 +42,6 @@ public:
 
 private:
     enum class QuickAccessState : int32_t { Hidden = 0, Left = 1, Right = 2 };
-    enum class Remark : int32_t {
-        LOADING = 0,
-        NOT_AVAILABLE = 1,
-        OPEN = 2,
-        WAITING = 3,
-        ACTIVE = 4,
-        YOUR_TURN = 5,
-        FINISHED = 6,
-        CANCELLED = 7,
-        WON = 8
-    };
 
     void Fields(ObservableBinder& binder) override;
     TournamentController& Controller() const { return *ConfigAs<Config>().Controller; }
@@ -80,6 +81,8 @@ private:
     Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}};
     Observable<Action<>> _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
 };
+ENUM_NAMES(TournamentLobbyPopup::Remark, LOADING, NOT_AVAILABLE, OPEN, WAITING, ACTIVE, YOUR_TURN, FINISHED,
+    CANCELLED, WON)
 
 // Adds the developers' commands for the tournament. They are in console.cpp.
 Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament);

@@ -168,6 +168,7 @@ class ChatRoomMessageItemTextBubbleVM final : public ItemVM {
 };
 
 class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelcomeModel> {
+public:
     enum class UserChatCondition : int32_t {
         ENABLED = 0,
         USERS_MUTED = 1,
@@ -175,6 +176,7 @@ class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelco
         ROOM_MUTED = 3
     };
 
+private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _userChatCondition);
         ViewModel::Fields(binder);
@@ -195,6 +197,7 @@ class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelco
     }
     Observable<UserChatCondition> _userChatCondition;
 };
+ENUM_NAMES(ChatRoomMessageItemWelcomeVM::UserChatCondition, ENABLED, USERS_MUTED, USERS_BLOCKED, ROOM_MUTED)
 
 class GameRoomsWelcomeMessageVM final : public ItemVM {
     Text TextOf(const ChatRoomMessageModel& line) const override {

@@ -165,9 +165,22 @@ private:
 };
 
 class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem {
+public:
     // The remark on a room's card. The numbers from 1 to 6 are those of GameRoomReasonToJoin.
-    enum class Remark : int32_t { NONE = 0, LEADER = 10, ADMIN = 11, PLAYER_TURNS = 12 };
+    enum class Remark : int32_t {
+        NONE = 0,
+        BUDDIES = 1,
+        TOURNAMENTS = 2,
+        CHATTY = 3,
+        SAME_TIME_ZONE = 4,
+        TOP_MEMBERS = 5,
+        TIP = 6,
+        LEADER = 10,
+        ADMIN = 11,
+        PLAYER_TURNS = 12,
+    };
 
+private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(
             binder, _remark, _showLocale, _hasNewMessages, _openedTournamentsCount, _buddies, _onClick);
@@ -220,6 +233,8 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
     ObservableList<Ref<LexaroPlayerModel>> _buddies{true};
     Observable<Action<>> _onClick{[this] { Lobby().OnGameRoomInfoClicked(Model()); }};
 };
+ENUM_NAMES(GameRoomInfoVM::Remark, NONE, BUDDIES, TOURNAMENTS, CHATTY, SAME_TIME_ZONE, TOP_MEMBERS, TIP,
+    LEADER, ADMIN, PLAYER_TURNS)
 
 }
 

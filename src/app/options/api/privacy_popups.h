@@ -30,6 +30,7 @@ struct PushUpsellConfig : DynamicGamePopupConfig {
           Option(option),
           Callback(std::move(callback)) {}
 };
+ENUM_NAMES(PushUpsellConfig::Variants, DEFAULT, ARENA, DUELS, LEXARO)
 
 // Explains why the game wants to track the player across apps, before the phone asks for the permission.
 struct IDFAConsentConfig : DynamicGamePopupConfig {

@@ -102,5 +102,8 @@ private:
     Observable<Action<>> _watchRewardedVideo{{this, &DuelsMatchStartPopup::WatchRewardedVideo}};
     Observable<Action<>> _gameInfo;
 };
+ENUM_NAMES(DuelsMatchStartPopup::DuelsAnimationState, NONE, INIT, CHECK_FTUE_AND_DYNAMIC_CONTENT, GRAB_DATA,
+    DATA_RECEIVED, TWEEN_TO_POSITION, COLLECTING_REWARD, IDLE, SEARCHING_FOR_OPPONENT, CONFIRMATION,
+    INVALID_OPPONENT, OPPONENT_FOUND, OUTRO)
 
 }

@@ -31,6 +31,8 @@ private:
     Observable<bool> _isHardLevel, _isClickable;
     Observable<Action<>> _levelClick{{this, &GauntletMapLevelVM::OnLevelClick}};
 };
+ENUM_NAMES(GauntletMapLevelVM::LevelStates, UNKNOWN, LEVEL_REACHED, LEVEL_REACHED_NOT_COLLECTED,
+    CURRENT_LEVEL, CURRENT_LEVEL_HARD, LEVEL_NOT_REACHED, LEVEL_NOT_REACHED_HARD)
 
 class GauntletMapProgressBarVM final : public ObservableBehaviour {
 public:
@@ -56,6 +58,7 @@ private:
 
     Observable<Action<>> _safeZoneClick{{this, &GauntletMapSafeZoneVM::OnSafeZoneClick}};
 };
+ENUM_NAMES(GauntletMapSafeZoneVM::SafeZoneStatus, NOT_REACHED, NEXT_SAFEZONE, REACHED, FINAL_SAFEZONE)
 
 enum class GauntletStageStatus : int32_t { COMPLETED = 0, CURRENT = 1, NUMBER = 2, FINAL = 3 };
 ENUM_NAMES(GauntletStageStatus, COMPLETED, CURRENT, NUMBER, FINAL)
