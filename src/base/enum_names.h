@@ -1,7 +1,7 @@
-// Gives the members of an enumeration names at run time, for data and logs. It takes one line after the
-// enumeration:
+// Gives the members of an enumeration names at run time, for screens, data and logs. It takes one line:
 //   enum class PlayerState : int32_t { NONE = 0, WAITING = 1, LEFT = 404 };
 //   ENUM_NAMES(PlayerState, NONE, WAITING, LEFT)
+// If the enumeration is part of a class, this line follows the class, and the enumeration must be public.
 #pragma once
 #include "base/text.h"
 
