@@ -63,7 +63,8 @@ Usage: ./play [LINK] [OPTION VALUE]...
 LINK opens a place in the game, for example lexaroqz://LEAGUES. The options are:
 
   --profile NAME         play as another player, with a separate account and separate settings.
-                         Several players can play at the same time
+                         Several players can play at the same time. With a new name, the first
+                         screen also lists everybody who has played here
   --console on           for developers: the key ` opens a console, which shows the log and takes
                          commands
   --scene ARCHIVE/NAME   show a file of content/archives without the game. What the code fills in
@@ -82,13 +83,34 @@ For a screenshot, there are also:
   --frames N             wait for so many frames before taking the picture; the default is 120
 )";
 
+bool IsLink(std::string_view word) {
+    return word.starts_with("lexaroqz:");
+}
+
+// Returns all words up to the next option or link, so that a name of several words needs no quotes.
+std::string ReadName(std::span<char*> argv, size_t& next) {
+    std::string name;
+    for (; next < argv.size(); ++next) {
+        const std::string_view word = argv[next];
+        if (word.starts_with("--") || IsLink(word)) break;
+        if (!name.empty()) name += ' ';
+        name += word;
+    }
+    return name;
+}
+
 std::optional<Arguments> ParseArguments(std::span<char*> argv) {
     constexpr int maxNumber = 8192;
     Arguments arguments;
     for (size_t i = 1; i < argv.size();) {
         std::string_view name = argv[i++];
-        if (name.starts_with("lexaroqz:")) {
+        if (IsLink(name)) {
             arguments.link = name;
+            continue;
+        }
+        if (name == "--profile") {
+            arguments.profile = ReadName(argv, i);
+            if (arguments.profile.empty()) return std::nullopt;
             continue;
         }
         std::string_view value = i < argv.size() ? argv[i++] : "";
@@ -98,9 +120,7 @@ std::optional<Arguments> ParseArguments(std::span<char*> argv) {
             isValid = isValid && number && *number > 0 && *number <= maxNumber;
             if (isValid) to = *number;
         };
-        if (name == "--profile") {
-            arguments.profile = value;
-        } else if (name == "--console") {
+        if (name == "--console") {
             arguments.console = value == "on";
         } else if (name == "--test") {
             arguments.test = value;
