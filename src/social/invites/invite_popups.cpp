@@ -9,11 +9,13 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/services/api/account_service.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/contacts.h"
 #include "social/api/inbox_service.h"
@@ -177,7 +179,8 @@ private:
 
 class InvitationAcceptedPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _player, _hasPlayer, _message, _name, _rewards);
+        SCREEN_FIELDS(
+            binder, _player, _hasPlayer, _message, _name, _rewards, _isOlderAccount, _ownNameAndLevel);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -202,14 +205,19 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         } else if (!inviter->Rewards.empty()) {
             Service<IInboxService>()->Refresh(true);  // in the streamlined game, this claims the gift
         }
+        // The guest may have started the game with a name that somebody else uses here.
+        _isOlderAccount.Set(!Service<IAccountService>()->IsNewUser());
+        const auto self = Service<ILexaroProfileService>()->Self();
+        _ownNameAndLevel.Set({self->DisplayName(), Concat(self->Level)});
     }
     void OnOutroAfterAcceptComplete() override {
         if (_leadsToGift) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<bool> _hasPlayer;
+    Observable<bool> _hasPlayer, _isOlderAccount;
     Observable<Text> _name;
+    Observable<std::vector<Text>> _ownNameAndLevel;
     Observable<LocalizableString> _message;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
     bool _leadsToGift = false;  // which is in the inbox

@@ -160,6 +160,7 @@ TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     FollowInvitation(CodeIn(alma.CreateInvitationLink()));
     AwaitNode("InvitationAcceptedPopupContentPopup");
     WaitUntil([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
+    EXPECT_FALSE(IsShown("OwnAccount")) << "A new player can't be in somebody else's account";
     WaitUntil([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.userId)); }, 5);
     WaitUntilStill();
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
@@ -200,7 +201,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     BeginStart();
     AwaitNode("Known");
     Guest alma("Alma");
-    Guest ann("Ann");
+    Guest ann("Anna");
     UserUpdateRequest account;
     account.Email = "ann@example.org";
     account.Password = "seven tiles";
@@ -216,7 +217,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     Tap("Password");
     Hand::Type(account.Password.View());
     Tap("Accept");
-    AwaitNode("InvitationAcceptedPopupContentPopup");
+    AwaitText("OwnAccount", "You play as Anna, level 1.");
     const auto games = alma.ListGames();
     ASSERT_EQ(games.size(), 1u);
     EXPECT_TRUE(games[0]->Player(ann.userId));
