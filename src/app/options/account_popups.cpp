@@ -1,14 +1,19 @@
 #include "app/options/api/account_popups.h"
 
+#include "app/options/known_accounts.h"
 #include "app/options/popups.h"
 #include "app/startup/api/web_pages.h"
+#include "base/awaited.h"
 #include "base/culture.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_model.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
@@ -192,13 +197,35 @@ class AccountRecoveryPopupContent final : public PopupContent {
 };
 
 // Links the account to an e-mail address and a password, or copies a recovery link. Either lets the player
-// return to the account later. A new player signs in to an existing account here instead.
+// return to the account later. A new player signs in to an existing account here instead. Those who have
+// played on this computer only need to click their name.
 class EmailAccountPopupContent final : public PopupContent {
+public:
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        PART_FIELDS(f, EmailAccountPopupContent, _list);
+    }
+    // Signs in as a player from the list.
+    void SignInAs(int userId) {
+        if (std::exchange(_isBusy, true)) return;
+        const KnownAccount& account = _accountsByUser.at(userId);
+        if (account.Session) {
+            UserSwitchDomainEvent change;
+            change.UserLoginResponse = account.Session;
+            return DomainEvents::Raise(change);
+        }
+        _linkRequest = _account->PostAccountRecovery(
+            account.Secret, [self = Weak(this), userIdBefore = _account->UserId()](const Ref<Error>& error) {
+                if (self && self->IsOpen()) self->OnRequestAnswered(error, userIdBefore);
+            });
+    }
+
+private:
     static constexpr size_t MinPasswordLength = 8;
 
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _email, _password, _isPasswordShown, _togglePassword, _explanation, _isRefused,
-            _refusal, _hasLink, _copyRecoveryLink);
+            _refusal, _hasLink, _copyRecoveryLink, _players, _hasPlayers);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -207,6 +234,36 @@ class EmailAccountPopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _explanation.Set(offersLink ? "EMAIL_ACCOUNT_TEXT"_text : "EMAIL_ACCOUNT_SIGN_IN"_text);
         _hasLink.Set(offersLink);
+        if (!offersLink) _routines.Start(ListPlayers());
+    }
+    bool IsOpen() const { return !IsBeingClosed() && !_beingDestroyed; }
+    // Lists those whose accounts the server still knows under their secrets. A folder may come from another
+    // computer or an older backup.
+    Routine ListPlayers() {
+        using Player = Ref<LexaroPlayerModel>;
+        const std::vector<KnownAccount> accounts = FindKnownAccounts();
+        std::vector<Awaited<Player>> owners(accounts.size());
+        for (size_t i = 0; i < accounts.size(); ++i) {
+            Service<ILexaroPlayerService>()->GetBySecret(accounts[i].Secret,
+                [setOwner = owners[i].Callback()](const Player& owner, const auto&) { setOwner(owner); });
+        }
+        std::vector<Player> players;
+        for (size_t i = 0; i < accounts.size(); ++i) {
+            const Player owner = co_await owners[i];
+            if (!owner || owner->UserId == _account->UserId()) continue;
+            // Other players' surnames are shortened, but here, a family must be able to tell its names apart.
+            owner->AddFlag(LexaroPlayerFlags::FB_FRIEND);
+            const bool isNew = _accountsByUser.try_emplace(owner->UserId, accounts[i]).second;
+            if (isNew) players.push_back(owner);
+        }
+        if (players.empty()) co_return;
+        _explanation.Set("EMAIL_ACCOUNT_CHOOSE"_text);
+        _players.AddRange(players);
+        _hasPlayers.Set(true);
+        constexpr float rowHeight = 88, gap = 8;
+        constexpr float maxHeight = 328;  // cuts the fourth row in two, which shows that there are more
+        const float fullHeight = float(players.size()) * (rowHeight + gap) - gap;
+        _list->SetSizeKeepingAnchors(/*axis=*/1, std::min(fullHeight, maxHeight));
     }
     void Accept() override {
         const Text email = Trim(_email.Value().View());
@@ -220,9 +277,7 @@ class EmailAccountPopupContent final : public PopupContent {
         if (isReplacement && !ConfirmReplacement(current, email)) return;
         _isBusy = true;
         _isRefused.Set(false);
-        auto isWanted = [self = Weak(this)] {
-            return self && !self->IsBeingClosed() && !self->_beingDestroyed;
-        };
+        auto isWanted = [self = Weak(this)] { return self && self->IsOpen(); };
         auto onAnswered = [self = Weak(this), isWanted, userIdBefore = _account->UserId()](
                               const Ref<Error>& error) {
             if (isWanted()) self->OnRequestAnswered(error, userIdBefore);
@@ -258,6 +313,9 @@ class EmailAccountPopupContent final : public PopupContent {
         }
         if (Errors::Users::InvalidEmailAddress.Is(error)) return ShowRefusal("EMAIL_ACCOUNT_NO_ADDRESS");
         if (Errors::General::UserCancelledOperation.Is(error)) return Cancel();
+        if (Errors::Users::ExpiredAccountRecoveryLink.Is(error)) {
+            return OpenErrorPopup("ACCOUNTRECOVERYEXPIRE_TITLE"_text, "ACCOUNTRECOVERYEXPIRE_MESSAGE"_text);
+        }
         if (error) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         PopupContent::Accept();
         // The player has switched to another account, so the client restarts.
@@ -296,6 +354,31 @@ class EmailAccountPopupContent final : public PopupContent {
     bool _isBusy = false;
     Text _warnedAddress = "";  // the new address that the last warning was about
     double _warnedAt = 0;
+
+    ObservableList<Ref<LexaroPlayerModel>> _players{/*disableSorting=*/true};
+    Observable<bool> _hasPlayers;
+    Weak<RectTransform> _list;
+    std::map<int, KnownAccount> _accountsByUser;  // those of _players
+    Routines _routines;
+};
+
+class KnownPlayerRowVM final : public ViewModel<LexaroPlayerModel> {
+    void Fields(ObservableBinder& binder) override {
+        SCREEN_FIELDS(binder, _player, _name, _level, _signIn);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _player.Set(Model());
+        _name.Set(Model()->DisplayName());
+        _level.Set(Model()->Level);
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _name;
+    Observable<int> _level;
+    Observable<Action<>> _signIn{
+        [this] { node->GetInParents<EmailAccountPopupContent>()->SignInAs(Model()->UserId); }};
 };
 
 class BanHammerPopupContent final : public PopupContent {
@@ -359,7 +442,7 @@ class FacebookDisconnectPopupContent final : public PopupContent {
 void RegisterAccountPopups() {
     REGISTER_PARTS(AccountConflictPopupContent, AccountDeletionPopupContent, AccountRecoveryPopupContent,
         BanHammerPopupContent, EmailAccountPopupContent, FacebookConnectPopupContent,
-        FacebookDisconnectPopupContent, GuestLeavesPopupContent);
+        FacebookDisconnectPopupContent, GuestLeavesPopupContent, KnownPlayerRowVM);
 }
 
 }

@@ -177,7 +177,8 @@ class TosPopupContent final : public BaseLanguagePopup {
         if (isNameFree) {
             PopupContent::Accept();
         } else {
-            ShowNameProblem("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+            // It may be the player's own name, in an account from another profile.
+            ShowNameProblem("WELCOME_NAME_TAKEN"_text);
         }
     }
     void ShowNameProblem(const LocalizableString& problem) {

@@ -19,7 +19,6 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* AcceptedKey = "IsLastKnownTermsOfServiceAccepted";
 constexpr const char* REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer";
 constexpr const char* SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
 constexpr int MAX_STATUS_REQUEST_ATTEMPTS = 3;
@@ -71,7 +70,7 @@ Routine TermsOfServiceService::ShowPopupIfNeeded(Answer<bool> finished) {
         Log::Info("TermsOfService: Skipping popup", {{"skip_reason", reason}});
         finished(true);
     };
-    bool wasAccepted = PlayerPrefsProxy::HasKey(AcceptedKey);
+    bool wasAccepted = PlayerPrefsProxy::HasKey(TermsAcceptedKey);
     if (!IsEnabled()) co_return skip("Feature disabled");
     if (wasAccepted && !NetworkHealthHelper::IsInternetHealthy()) {
         co_return skip("Network not healthy and it was accepted in a previous session");
@@ -79,7 +78,7 @@ Routine TermsOfServiceService::ShowPopupIfNeeded(Answer<bool> finished) {
 
     co_await Until([this] { return !_statusRequest.IsRunning(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
     if (_status && _status->Accepted) {
-        PlayerPrefsProxy::PutInt(AcceptedKey, 1);
+        PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);
         co_return skip("Already accepted");
     }
     if (!_status) {
@@ -94,9 +93,9 @@ Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     std::optional<MeasuredStep> step(SHOW_POPUP_PROCESS);
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
-    const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(AcceptedKey);
+    const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(TermsAcceptedKey);
     // Another player of this computer may have accepted the terms.
-    if (isNew) PlayerPrefsProxy::DeleteKey(AcceptedKey);
+    if (isNew) PlayerPrefsProxy::DeleteKey(TermsAcceptedKey);
     // Waits until the letters on the loading screen have stopped falling. A blurred picture of that screen is
     // the popup's background.
     constexpr double letterFallSeconds = 0.7;
@@ -117,7 +116,7 @@ Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(false);
     step.reset();
     if (isAccepted) {
-        PlayerPrefsProxy::PutInt(AcceptedKey, 1);
+        PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
         Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> response) {
             if (response->Error) {

@@ -4,6 +4,7 @@
 #include "app/options/popups.h"
 #include "app/startup/missing_phone_services.h"
 #include "app/startup/testing.h"
+#include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -13,12 +14,16 @@
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/disk_based_cache.h"
 #include "platform/services/user_service.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
+#include "server/core/testing.h"
 #include "social/api/contacts.h"
 
 using namespace Lexaro;
@@ -43,6 +48,29 @@ struct Welcome : testing::Test, RunningGame {
 
 private:
     Connection _listening;
+};
+
+// The folder of another profile on the same computer.
+struct OtherProfile {
+    const std::filesystem::path folder;
+
+    explicit OtherProfile(const char* name) : folder(Device::DataFolder().parent_path() / name) {}
+    OtherProfile(const OtherProfile&) = delete;
+    ~OtherProfile() { std::filesystem::remove_all(folder); }
+
+    std::filesystem::path UserFile() const {
+        const auto ownFile = Service<DiskBasedCache>()->FilePath(CacheKey::UserKey());
+        return folder / ownFile.lexically_relative(Device::DataFolder());
+    }
+    void Save(const std::string& preferences, int userId, const std::string& session) const {
+        WriteFile(folder / "preferences.json", AsBytes(preferences));
+        auto user = Make<DeviceUserDto>();
+        user->Id = userId;
+        user->SecretKey = session;
+        Service<LocalStorage> storage;
+        storage->SaveObject(UserFile(), user);
+        storage->FlushToDisk();
+    }
 };
 
 }
@@ -113,6 +141,23 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org")
         << "The player can't have read yet that the address will be replaced";
 
+    // Whoever types another name for the profile finds the account in a list. From then on, this name opens it,
+    // too.
+    const OtherProfile oldProfile("Anna");
+    Quit();
+    std::filesystem::rename(Device::DataFolder(), oldProfile.folder);
+    BeginStart();
+    AwaitNode("Known");
+    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
+    Tap("Known");
+    Tap("KnownPlayerRow");
+    awaitAnn();
+    AwaitPopup("InvitationAcceptedPopupContent");  // the link that has started the game waits for the account
+    Quit();
+    BeginStart();
+    RunTo(COMPLETE);
+    EXPECT_EQ(account->UserId(), ann);
+
     auto openRecoveryLink = [&] {
         Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
         AwaitPopup("AccountRecoveryPopupContent");
@@ -146,6 +191,47 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     Hand::Press(Key::Backspace);
     Tap("Accept");
     awaitAnn();
+}
+
+// Folders of other profiles may be damaged, or copied from another computer.
+TEST_F(Welcome, OnlyAccountsThatCanBeOpenedAreListed) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    BeginStart();
+    AwaitNode("Known");
+    const std::string server = Service<NetworkService>()->BaseUrl;
+    const Server::Testing::Player anna(server, "Anna"), beate(server, "Beate"), carl(server, "Carl");
+    const auto linkOf = [](const Server::Testing::Player& player) {
+        return "lexaroqz://account/recovery?s=" +
+            player.Get<AccountRecoveryInfo>("account-recovery-info")->Code;
+    };
+    const std::string accepted = R"({"IsLastKnownTermsOfServiceAccepted": 1})";
+
+    const OtherProfile annas("Anna");
+    annas.Save(accepted, anna.userId, anna.token);
+    const OtherProfile neverPlayed("Carl");
+    neverPlayed.Save("{}", carl.userId, carl.token);
+    // On the other computer, somebody else has Anna's number. This folder is the newest one.
+    const OtherProfile fromOtherComputer("Dora");
+    fromOtherComputer.Save(accepted, anna.userId, "a session of another server");
+    const OtherProfile damaged("Emil");
+    WriteFile(damaged.folder / "preferences.json", AsBytes(accepted));
+    WriteFile(damaged.UserFile(), AsBytes("damaged"));
+    // Beate's profile has changed to another account. Only the link leads back to hers.
+    WriteFile(damaged.folder / "recovery.txt",
+        AsBytes(Concat("Fred: lexaroqz://account/recovery?s=used\r\nBeate: ", linkOf(beate), "\r\n\r\n???")));
+
+    const Testing::HeardLog log;
+    Tap("Known");
+    AwaitNode("KnownPlayerRow");
+    EXPECT_EQ(TextOf("Players"), "A | Anna | Level 1 | B | Beate | Level 1");
+    for (auto& line : log.Lines()) {
+        EXPECT_THAT(line.message + line.exception, testing::Not(testing::HasSubstr(anna.token)));
+    }
+
+    TapChild("Players", 1);
+    Service<IAccountService> account;
+    WaitUntil([&] { return account->UserId() == beate.userId; });
+    AwaitNode("Accept");  // she hasn't accepted the terms yet
 }
 
 TEST_F(Welcome, TheDeviceRemembersTheTermsIfTheServerFails) {

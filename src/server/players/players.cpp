@@ -213,8 +213,12 @@ static Ref<Response> GetPlayer(Call& call) {
     return Response::Success<PlayerResponse>(answer);
 }
 
+// The secret is what opens an account: the code of a recovery link, or the token of a session.
 static Ref<Response> GetBySecret(Call& call) {
-    auto profile = FindProfile(call.database, FindUserByRecoveryCode(call.database, call.pathArguments[0]));
+    const Text& secret = call.pathArguments[0];
+    int userId = FindUserByRecoveryCode(call.database, secret);
+    if (!userId) userId = FindUserBySession(call.database, secret);
+    auto profile = FindProfile(call.database, userId);
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<PlayerResponse>();
     answer->Player = PublicProfile(call, *profile);

@@ -6,6 +6,9 @@
 
 namespace Lexaro {
 
+// A preference that exists when the player has accepted the terms of service.
+inline constexpr const char* TermsAcceptedKey = "IsLastKnownTermsOfServiceAccepted";
+
 struct TosPopupConfig : PopupConfig {
     Answer<bool> OnAcceptCallback;  // true: accepted, false: the popup was removed
     bool IsNewPlayer;               // the popup also asks for a name and a language
