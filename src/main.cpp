@@ -83,6 +83,13 @@ For a screenshot, there are also:
   --frames N             wait for so many frames before taking the picture; the default is 120
 )";
 
+// Printed if the profile has a window already.
+constexpr std::string_view alreadyOpen = R"(
+Lexaro Live is open already. If somebody else is playing there, add --profile and your name.
+To play what is new, close it and start again. If you can't see it, it is on another desktop.
+This closes all your windows of the game: pkill -u $USER -x lexaro
+)";
+
 bool IsLink(std::string_view word) {
     return word.starts_with("lexaroqz:");
 }
@@ -348,7 +355,7 @@ int main(int argc, char** argv) {
         }
         if (!window.IsFirst()) {
             if (arguments->link.empty()) {
-                std::cerr << "Lexaro Live is open already. To play what is new, close it and start again.\n";
+                std::cerr << alreadyOpen.substr(1);
             }
             return 0;
         }
