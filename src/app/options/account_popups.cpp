@@ -13,6 +13,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
@@ -224,8 +225,8 @@ private:
     static constexpr size_t MinPasswordLength = 8;
 
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _email, _password, _isPasswordShown, _togglePassword, _explanation, _isRefused,
-            _refusal, _hasLink, _copyRecoveryLink, _players, _hasPlayers);
+        SCREEN_FIELDS(binder, _email, _password, _isPasswordShown, _togglePassword, _explanation, _ownName,
+            _isRefused, _refusal, _hasLink, _copyRecoveryLink, _players, _hasPlayers);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -233,6 +234,7 @@ private:
         if (!offersLink) titleLocalizationKey = "WELCOME_KNOWN";
         PopupContent::ProcessConfig();
         _explanation.Set(offersLink ? "EMAIL_ACCOUNT_TEXT"_text : "EMAIL_ACCOUNT_SIGN_IN"_text);
+        _ownName.Set(Service<ILexaroProfileService>()->Self()->DisplayName());
         _hasLink.Set(offersLink);
         if (!offersLink) _routines.Start(ListPlayers());
     }
@@ -346,7 +348,7 @@ private:
 
     Service<IAccountService> _account;
     Ref<NetworkRequest> _linkRequest;
-    Observable<Text> _email{""}, _password{""}, _refusal;
+    Observable<Text> _email{""}, _password{""}, _refusal, _ownName;
     Observable<LocalizableString> _explanation;
     Observable<bool> _isPasswordShown, _isRefused, _hasLink;
     Observable<Action<>> _togglePassword{[this] { _isPasswordShown.Set(!_isPasswordShown); }};

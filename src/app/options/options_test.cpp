@@ -293,6 +293,7 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     ASSERT_NE(account->UserId(), ann);
     profiles->SetDisplayName("Beate");
     enterCredentials("Ann@example.online", "secretword?");
+    EXPECT_TRUE(Shows("EmailAccountPopupContentPopup", "This is Beate’s account."));
     TapAndWait("Accept");
     WaitUntil([] { return IsShown("Wrong"); });
     EXPECT_EQ(TextOf("Wrong"),
