@@ -1,5 +1,6 @@
 // Links with which players invite others to the game. A player who follows such a link becomes a friend of
-// the inviter. If the player is new, both are rewarded, and the new player begins a game with the inviter.
+// the inviter. If the player is new or has come back after some days, both are rewarded, and the player begins
+// a game with the inviter.
 #include "social/api/records/invites.h"
 
 #include "base/guid.h"
@@ -30,8 +31,8 @@ namespace Lexaro::Server {
 static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
 static constexpr std::string_view InviteChannels[] = {"address_book", "whatsapp", "os_share", "fb"};
-// For so many days after their first start, players count as new. Only new players can have been invited.
-static constexpr double NewPlayerDays = 7;
+// An invitation counts for players who have started, or come back, within so many days.
+static constexpr double RecentDays = 7;
 
 // The link for a channel is always the same, so it doesn't matter how often a player sends it.
 static Ref<Response> MakeInviteLink(Call& call) {
@@ -50,9 +51,12 @@ static Ref<Response> MakeInviteLink(Call& call) {
     return Response::Success<CreateSocialInviteLinkResponse>(link);
 }
 
-static bool IsNew(Call& call) {
-    const auto created = FindProfile(call.database, call.userId)->Created;
-    return created && (Clock::Instance()->ServerTime() - *created).TotalDays() < NewPlayerDays;
+static bool IsNewOrBack(Call& call) {
+    const auto profile = FindProfile(call.database, call.userId);
+    const auto created = profile->Created;
+    const bool isNew = created && (Clock::Instance()->ServerTime() - *created).TotalDays() < RecentDays;
+    const auto daysSinceReturn = DaysSinceReturn(call.database, *profile);
+    return isNew || (daysSinceReturn && *daysSinceReturn < RecentDays);
 }
 
 static void StartGameWithInviter(Call& call, int inviter) {
@@ -98,7 +102,7 @@ static Ref<Response> AcceptInvitation(Call& call) {
     answer->User = PublicProfile(call, *FindProfile(call.database, inviter));
 
     const bool wasInvited = !call.database.Run("SELECT 1 FROM invited WHERE user = ?", {call.userId}).empty();
-    if (wasInvited || !IsNew(call)) return Response::Success<FriendsModuleUser>(answer);
+    if (wasInvited || !IsNewOrBack(call)) return Response::Success<FriendsModuleUser>(answer);
     call.database.Run("INSERT INTO invited VALUES (?, ?)", {call.userId, inviter});
     answer->Rewards.assign(invitationGift->Rewards.begin(), invitationGift->Rewards.end());
     PostToInbox(call.database, call.userId, *invitationGift);

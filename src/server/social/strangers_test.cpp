@@ -276,3 +276,27 @@ TEST(Strangers, FriendsWhoComeBackAreAnnouncedUnlessTheyHide) {
     ASSERT_TRUE(announced->ReengagedFriend);
     EXPECT_EQ(announced->ReengagedFriend->User->DisplayName, "Clara");
 }
+
+TEST(Strangers, InvitationsRewardPlayersWhoComeBackOnce) {
+    TestServer server;
+    server.Set("clock=2027-03-01T12:00:00Z");
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    const Player clara(server, "Clara");
+    auto followLinkOf = [](const Player& inviter, const Player& guest) {
+        const Text link =
+            inviter.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest())->Url;
+        const std::string code(link.View().substr(link.View().rfind('/') + 1));
+        return guest.Post<FriendsModuleUser>("social-invites/accept/" + code, FriendsModuleRequest());
+    };
+
+    // Benno stays away for eight days. Clara plays all the time.
+    for (auto* date : {"2027-03-04", "2027-03-07", "2027-03-09"}) {
+        server.Set(Concat("clock=", date, "T12:00:00Z"));
+        clara.Send(HttpMethod::Post, "users/setDevice");
+    }
+
+    EXPECT_FALSE(followLinkOf(alma, benno)->Rewards.empty());
+    EXPECT_TRUE(followLinkOf(clara, benno)->Rewards.empty());
+    EXPECT_TRUE(followLinkOf(alma, clara)->Rewards.empty());
+}
