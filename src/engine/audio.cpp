@@ -140,7 +140,9 @@ void AudioSource::BeginPlaying() {
 }
 
 void AudioSource::ApplyVolume() const {
-    const int loudness = int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME);
+    // Music would play on for hours in a hidden window. Short sounds may call the player back.
+    const bool isSilenced = *loop && App::IsPaused();
+    const int loudness = isSilenced ? 0 : int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME);
     if (_channel >= 0) Mix_Volume(_channel, loudness);
     if (musicSource != this) return;
     Mix_VolumeMusic(loudness);
@@ -168,6 +170,10 @@ bool AudioSource::IsPlaying() const {
 
 void AudioSource::OnTick() {
     if (_delayedUntil >= 0 && Frame::RealNow() >= _delayedUntil) BeginPlaying();
+}
+
+void AudioSource::OnPause(bool) {
+    if (IsPlaying()) ApplyVolume();
 }
 
 void AudioSource::OnPropertyChanged(const void* property) {

@@ -38,6 +38,7 @@ public:
     static void Describe(PartFields& f);
 
     void OnTick() override;
+    void OnPause(bool paused) override;  // loops are silent while the game is paused
     void OnDisabled() override { Stop(); }
     void OnPropertyChanged(const void* property) override;
 

@@ -72,6 +72,13 @@ TEST_F(Effects, SilentMusicPausesAndOnlyItsPlayerStopsIt) {
         player->volume = 0.5f;
         EXPECT_TRUE(Mix_PlayingMusic() && !Mix_PausedMusic());
     }
+    App::SetPaused(true);
+    EXPECT_TRUE(Mix_PausedMusic());
+    next.volume = 0.6f;  // fades go on
+    EXPECT_TRUE(Mix_PausedMusic());
+    App::SetPaused(false);
+    EXPECT_TRUE(Mix_PlayingMusic() && !Mix_PausedMusic());
+
     source.Stop();
     EXPECT_TRUE(Mix_PlayingMusic());
     next.node->DestroyNow();
