@@ -14,7 +14,6 @@
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
-#include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
@@ -94,9 +93,9 @@ private:
         SCREEN_FIELDS(binder, _player, _name, _submitNewName, _userIDparams, _copyUserID, _userIDisCopied,
             _copyDisplayName, _versionNumber);
 
-        SCREEN_FIELDS(binder, _isSoundsEnabled, _toggleSounds, _hasTileTrails, _isTileTrailEnabled,
-            _toggleTileTrails, _hasPush, _isPushEnabled, _goToNativePushNotificationsSettings, _uiLocale,
-            _primaryLocale, _moreLocales, _hasBlockedUsers, _canChangeMode, _changeGameMode);
+        SCREEN_FIELDS(binder, _isSoundsEnabled, _toggleSounds, _isTileTrailEnabled, _toggleTileTrails,
+            _hasPush, _isPushEnabled, _goToNativePushNotificationsSettings, _uiLocale, _primaryLocale,
+            _moreLocales, _hasBlockedUsers, _canChangeMode, _changeGameMode);
 
         SCREEN_FIELDS(binder, _hasFacebook, _isFBConnected, _connectToFacebook, _hasPlatform,
             _isPlatformGameCenterConnected, _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn,
@@ -134,7 +133,6 @@ private:
 
     void ShowSettings() {
         _isSoundsEnabled.Set(_audio->SoundsEnabled());
-        _hasTileTrails.Set(Service<ILexaroMastersService>()->IsReady());
         _isTileTrailEnabled.Set(_profiles->Self()->SettingIsTileTrailEnabled);
         _hasPush.Set(_push->IsAvailable());
         _isPushEnabled.Set(_push->IsPushEnabled());
@@ -265,7 +263,7 @@ private:
     Observable<Text> _moreLocales;  // "+2": the number of game languages besides the primary one
     Observable<bool> _userIDisCopied, _isSoundsEnabled, _isTileTrailEnabled, _isPushEnabled;
     Observable<bool> _isFBConnected, _isPlatformGameCenterConnected, _isSIWASignedIn, _isAddressBookConnected;
-    Observable<bool> _hasTileTrails, _hasPush, _hasBlockedUsers, _canChangeMode, _hasHelp, _hasPurchases;
+    Observable<bool> _hasPush, _hasBlockedUsers, _canChangeMode, _hasHelp, _hasPurchases;
     Observable<bool> _hasFacebook, _hasPlatform, _isSIWAActive, _isAddressBookEnabled;
 
     Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}};

@@ -209,7 +209,6 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
 
 TEST_F(Masters, SwitchingTheTileTrailsOffLeavesTheSoundsOn) {
     Start();
-    UnlockMasters();
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS);
     Tap("Rows/Trails");
     WaitUntil([&] { return !profile->Self()->SettingIsTileTrailEnabled; });
