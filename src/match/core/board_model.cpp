@@ -375,7 +375,7 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
     const bool isPaidByAdvert = boost && boost->IsVideoAd();
     action->UserId = _game->Game()->SelfUserId;
     if (!_match->Rules->Apply(action)) {
-        _game->Boosts().OnUseRefused.Raise();
+        _game->Boosts().OnUseRefused.Raise(BoostErrorMessageStates::NOT_AVAILABLE);
         return nullptr;
     }
     auto turn = TurnOf(action);

@@ -41,9 +41,10 @@ enum class BoostErrorMessageStates : int32_t {
     NOT_AVAILABLE = 9,
     MAX_ON_RACK = 10,
     LOCKED = 11,
+    NOTHING_BETTER = 12,  // than the word that the player has laid
 };
 ENUM_NAMES(BoostErrorMessageStates, UNKNOWN, NO_CURRENCY, NO_VALID_MOVES, NOT_ENOUGH_TILES, ALREADY_USED,
-    WORD_RADAR_ON, WORD_RADAR_OFF, WORD_ON_BOARD, OFFLINE, NOT_AVAILABLE, MAX_ON_RACK, LOCKED)
+    WORD_RADAR_ON, WORD_RADAR_OFF, WORD_ON_BOARD, OFFLINE, NOT_AVAILABLE, MAX_ON_RACK, LOCKED, NOTHING_BETTER)
 
 // The state of the match, as far as one booster depends on it.
 struct BoostSituation {

@@ -36,7 +36,7 @@ public:
     bool IsAnyBoosterInUse() const;
     bool HasUsedBoost(BoostType type) const;  // in this turn
 
-    Signal<> OnUseRefused;  // the rules have refused the use of a booster
+    Signal<BoostErrorMessageStates> OnUseRefused;  // a press of a booster had no effect, for this reason
 
     // A booster is still showing something, and the player can't leave the board.
     bool ShouldBlockGameInputs = false;

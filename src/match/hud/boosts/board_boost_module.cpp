@@ -6,6 +6,7 @@
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "match/core/turn_data.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/ads_service.h"
 
@@ -79,6 +80,12 @@ void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     if (!boost || !boost->PurchaseItemModel) return;
     if (boost->BoostState == UNKNOWN || boost->BoostState == DISABLED) return;
     if (!IsReady(boost->IsAboutLastTurn())) return;
+    // While the booster is in use, another press lays its word again.
+    const bool looksForWord = boost->BoostType == BoostType::QuickWordV2Boost && boost->BoostState != IN_USE;
+    const auto laidWord = _manager.PlayedTurn();
+    if (looksForWord && laidWord && !_quickWord->CanBeat(*laidWord)) {
+        return Boosts().OnUseRefused.Raise(BoostErrorMessageStates::NOTHING_BETTER);
+    }
     const bool needsPayment = boost->BoostState != FREE && boost->BoostState != IN_USE;
     if (needsPayment && !EnsureCanPay(*boost)) return Boosts().Refresh();
     _inputBlock = _manager.BlockInput();

@@ -52,7 +52,7 @@ void BoostBarVM::OnCreated() {
             _boostModels.AddRange(shownBoosts);
         },
         true);
-    _connections += boosts.OnUseRefused.Connect([this] { ShowMessage(Why::NOT_AVAILABLE); });
+    _connections += boosts.OnUseRefused.Connect([this](Why reason) { ShowMessage(reason); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [this](const LexaroBoardStateEvent& change) {
             auto state = change.BoardManager ? change.BoardManager->State() : change.State;
@@ -291,7 +291,7 @@ void LexaroBoostVM::OnButtonPress() {
     // elsewhere meanwhile.
     if (_boostState != OOC && wasAvailable) return;
     auto* bar = FindBar();
-    if (bar && !_isAvailable) bar->ShowMessage(_errorMessageStates);
+    if (bar && !_isAvailable && !bar->HasMessage()) bar->ShowMessage(_errorMessageStates);
 }
 
 }

@@ -15,6 +15,7 @@ public:
     void ShowMessage(BoostErrorMessageStates message) { ShowLine(message, {}); }
     void ExplainMarks(BoostType used) { ShowLine({}, used); }
     void HideLine() { ShowLine({}, {}); }
+    bool HasMessage() const { return _message != BoostErrorMessageStates::UNKNOWN; }
     // Shows a tip for the booster under the pointer: what it does and, if it costs gems, how many, and how
     // many the player has. Null hides the tip.
     void ShowTip(const LexaroBoostModel* boost);

@@ -148,6 +148,40 @@ TEST_F(BoostBar, TheWheelLaysAWordAndGemsBuyABetterOne) {
     EXPECT_EQ(TextOf("Purse"), Concat(CheckGems()));
 }
 
+TEST_F(BoostBar, TheWheelTakesNothingIfItCannotBeatTheLaidWord) {
+    const auto expectRefusal = [&] {
+        const int gems = CheckGems();
+        const auto state = Boost(QuickWordV2Boost).BoostState;
+        const std::string rack = Rack();
+
+        PressBooster(QuickWordV2Boost);
+        EXPECT_EQ(TextOf("BoostMessage"), "It finds nothing better than your word");
+        EXPECT_EQ(Rack(), rack);
+        EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, state);
+        EXPECT_EQ(CheckGems(), gems);
+    };
+    ASSERT_TRUE(LayWord());
+    expectRefusal();
+
+    // The wheel replaces a weak word at once. This is the free use.
+    Board().Tiles.RackRecall(TileAnimationType::SNAP);
+    ASSERT_TRUE(LayWord(/*skill=*/0));
+    const int score = Manager().PlayedTurn()->TurnScore;
+    PressBooster(QuickWordV2Boost);
+    AwaitTurn();
+    EXPECT_GT(Manager().PlayedTurn()->TurnScore, score);
+    PlayAndAwaitAnswer();
+
+    ASSERT_TRUE(LayWord());
+    expectRefusal();
+
+    // Without gems, the player isn't offered any for it either.
+    Give("Gems", -CheckGems());
+    Service<ILexaroGameService>()->Boosts().Refresh();
+    EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, BoostStates::OOC);
+    expectRefusal();
+}
+
 TEST_F(BoostBar, ARefusalMessageDoesNotCoverTheBoosters) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
@@ -268,7 +302,7 @@ TEST_F(BoostBar, MessagesAndTipsAreGoneWhenTheBoardReopens) {
     const Text id = Board().GameId();
     Hand::HoverOver("Boost_WordSpyBoost");
     WaitUntil([] { return IsShown("BoostTip"); });
-    Service<ILexaroGameService>()->Boosts().OnUseRefused.Raise();
+    Service<ILexaroGameService>()->Boosts().OnUseRefused.Raise(BoostErrorMessageStates::NOT_AVAILABLE);
     AwaitNode("BoostMessage");
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);

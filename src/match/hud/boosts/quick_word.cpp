@@ -74,8 +74,7 @@ QuickWordV2Controller::QuickWordV2Controller(BoardModel& board)
     _resetConnection = board.Boosts.OnReset.Connect([this] { FinishUse(HIDE); });
     // When the player has found a word that is just as good, another spin is no longer offered.
     _turnConnection = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {
-        if (Model->State != CAN_RESPIN || turn->PlayWordStatus != PlayWordStatus::VALID) return;
-        if (float(turn->TurnScore) >= BestScore()) CloseRespin();
+        if (Model->State == CAN_RESPIN && !CanBeat(*turn)) CloseRespin();
     });
     _inventoryConnection = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
         if (Model->State != CAN_RESPIN || Model->CanAfford) return;
@@ -205,6 +204,10 @@ float QuickWordV2Controller::BestScore() const {
     auto& wheels = _board->Boosts.PreparedParcel<QuickWordV2DataParcel>()->Wheels;
     auto scores = wheels.empty() ? std::vector<float>() : wheels[0]->Data.Keys();
     return scores.empty() ? 0 : std::ranges::max(scores);
+}
+
+bool QuickWordV2Controller::CanBeat(const LexaroTurnData& laid) const {
+    return laid.PlayWordStatus != PlayWordStatus::VALID || float(laid.TurnScore) < BestScore();
 }
 
 bool QuickWordV2Controller::IsBestWord() const {

@@ -16,6 +16,7 @@ namespace Lexaro {
 
 class BoardModel;
 struct BoosterPurchaseConfig;
+struct LexaroTurnData;
 
 // The prices of the second and all further uses of a booster in one turn.
 class IncreasingPriceBoosterController : public Tracked {
@@ -66,6 +67,8 @@ public:
     void Use(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);
     void Respin(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);
     void OnCameraZoomChanged(bool zoomedIn);
+    // Whether the first wheel may have a word that brings more than these tiles. Needs the server's words.
+    bool CanBeat(const LexaroTurnData& laid) const;
 
     // ---- Called by the views ----
 
