@@ -589,6 +589,31 @@ TEST_F(Arenas, AFailedAttemptToContinueARoundShowsAnError) {
     WaitUntil([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
 }
 
+TEST_F(Arenas, TheSummaryShowsTheWordThatBroughtMost) {
+    Start();
+    OpenArenas();
+    const auto game = EnterOnServer(Rush)->Data;
+    // A play of two words at once.
+    const auto play = Make<PlayTilesAction>();
+    for (std::string_view letters : {"at", "quiz"}) {
+        auto word = play->WordsPlayed.emplace_back(Make<PlayedWord>());
+        word->Score = 20;
+        for (char letter : letters) {
+            word->Tiles.emplace_back(Make<TransferTile>())->Flags = uint8_t(letter - 'a' + 1);
+            word->SquareFlags.push_back(0);
+        }
+    }
+    GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions.push_back(play);
+
+    ArenaSummary summary;
+    summary.Game = game;
+    summary.Arena = TheArenas()->FindActiveRoom("3");
+    summary.OnRemoved = [] {};
+    Wait(0.5);  // popups close when the page has moved in
+    popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
+    EXPECT_EQ(AwaitNode("BestWord/Letters").Children().size(), std::string_view("quiz").size());
+}
+
 TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
     Start();
     OpenArenas();

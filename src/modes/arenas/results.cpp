@@ -78,7 +78,7 @@ struct ArenaSummaryModel {
         const GameLocale locale = game.GameLocale().value_or(GameLocale::English_US);
         std::pair<Ref<StatWord>, int> best;
         auto consider = [&](const auto& action, int score) {
-            if (score > best.second) best = {ToStatWordPlay(action, locale)->PlayedWords[0], score};
+            if (score > best.second) best = {ToStatWordPlay(action, locale)->HighestWord(), score};
         };
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
             if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
