@@ -55,7 +55,7 @@ public:
             titleLocalizationKey = "POPUP_BOTCHATSETTINGS_TITLE";
         }
         auto settings = model.GetBasicSettings();
-        // This row only tells the player where to mute all chats.
+        // This row only tells the player where to mute everybody but friends.
         settings.push_back(UserSettingsModel::Button(UserSettingsId::MUTE_PUBLIC_CHAT, nullptr));
         ShowSettings(settings);
     }
