@@ -76,6 +76,7 @@ bool MustWait(const Input::Event& event) {
 
 double lastActionTime = 0;  // when the player last clicked, or pressed a key that may open something
 double ignoreClicksUntil = 0;  // see IgnoreHastyClicks
+bool wasLastPressIgnored = false;
 uint32_t focusTime = 0;  // when the window last got the focus, in SDL's milliseconds
 
 // A finger's press that may be the first of a double tap.
@@ -134,7 +135,13 @@ Key KeyOf(const SDL_Keysym& key) {
 
 void PostPointer(
     Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false, bool isSecond = false) {
-    if (kind == Input::Event::Down && Frame::RealNow() < ignoreClicksUntil) return;
+    if (kind == Input::Event::Down) {
+        const bool isIgnored = Frame::RealNow() < ignoreClicksUntil;
+        // If nothing got the first press of a double click, the second one counts as the first.
+        isSecond = isSecond && !wasLastPressIgnored;
+        wasLastPressIgnored = isIgnored;
+        if (isIgnored) return;
+    }
     if (kind != Input::Event::Move) lastActionTime = Frame::RealNow();
     Input::Post({.kind = kind,
         .pointer = pointer,
@@ -340,6 +347,7 @@ void Input::Reset() {
     keystrokes.clear();
     isMouseHeld = wasPrimaryPressed = false;
     lastActionTime = ignoreClicksUntil = lastInputTime = 0;
+    wasLastPressIgnored = false;
     firstTap.reset();
 }
 

@@ -23,6 +23,7 @@ std::map<int, Pointer> pointers;
 struct PressedThing {
     Weak<Component> listener;  // may have been destroyed since
     Rect area;  // where it was on the screen
+    Vec2 position;  // of the pointer
 };
 std::optional<PressedThing> lastPressed;  // empty if no component listened
 
@@ -128,6 +129,23 @@ void PreventClicksOfThreeFingers() {
     for (auto* finger : fingers) finger->event.dragging = true;
 }
 
+// Whether the second press of a double click meets something that the first one has opened or uncovered. The
+// player didn't mean what is there now.
+bool IsUnmeant(const PressedThing& first, const Weak<Component>& listener, Vec2 position) {
+    const bool isBesideFirst = !first.area.Contains(position);
+    if (first.listener == listener || isBesideFirst) return false;
+    // The first press may have missed a small thing on a large one, such as a tile on the board.
+    const auto hits = EventSystem::RaycastAll(first.position);
+    const Weak<Component> nowAtFirst = hits.empty() ? nullptr : FindPressListener(hits[0].component->node);
+    if (first.listener && first.listener == nowAtFirst) return false;
+    // In a row of tiles, the next one moves into the place of the one that was pressed.
+    const bool isStillVisible = first.listener && first.listener->IsActiveAndEnabled();
+    const bool hasMovedAside = isStillVisible && listener &&
+        first.listener->node->Parent() == listener->node->Parent() &&
+        !AreaOnScreen(*first.listener->node).Contains(position);
+    return !hasMovedAside;
+}
+
 void BeginPress(Pointer& p, bool isSecond) {
     auto& e = p.event;
     e.pressPosition = e.position;
@@ -139,12 +157,9 @@ void BeginPress(Pointer& p, bool isSecond) {
 
     const Weak<Component> listener = FindPressListener(e.over.Get());
     std::optional<PressedThing> pressed;
-    if (listener) pressed = {listener, AreaOnScreen(*listener->node)};
+    if (listener) pressed = {listener, AreaOnScreen(*listener->node), e.position};
     const auto before = std::exchange(lastPressed, pressed);
-    // The first press of a double click may have opened or removed something. The player didn't mean what is
-    // there now. But if the second press lies beside the first target, it is meant for a neighbour.
-    const bool isUnmeant =
-        isSecond && before && before->listener != listener && before->area.Contains(e.position);
+    const bool isUnmeant = isSecond && before && IsUnmeant(*before, listener, e.position);
 
     NotifyEnterAndExit(p, e.over.Get());
     for (Node* node = e.over.Get(); node; node = node->Parent()) {

@@ -11,6 +11,7 @@
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/label.h"
+#include "engine/player_attention.h"
 #include "engine/scene.h"
 
 using namespace Engine;
@@ -88,7 +89,7 @@ struct ClicksAndTaps : Pointers, testing::WithParamInterface<bool> {
         unsetenv("SDL_VIDEODRIVER");
     }
     // `clicks`: 2 for the second click of a double click, and so on.
-    void Click(Uint8 clicks) {
+    void Click(Uint8 clicks, int y = MiddleY) {
         time += clicks == 1 ? 1000 : 200;
         for (bool isDown : {true, false}) {
             SDL_Event event{};
@@ -96,17 +97,22 @@ struct ClicksAndTaps : Pointers, testing::WithParamInterface<bool> {
                 event.type = isDown ? SDL_FINGERDOWN : SDL_FINGERUP;
                 event.tfinger.windowID = SDL_GetWindowID(window);
                 event.tfinger.timestamp = time;
-                event.tfinger.x = event.tfinger.y = 0.5f;
+                event.tfinger.x = 0.5f;
+                event.tfinger.y = float(y) / (2 * MiddleY);
             } else {
                 event.type = isDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
                 event.button.timestamp = time;
                 event.button.button = SDL_BUTTON_LEFT;
                 event.button.clicks = clicks;
                 event.button.x = MiddleX;
-                event.button.y = MiddleY;
+                event.button.y = y;
             }
             Display::Events().Raise(event);
         }
+    }
+    Lines ConsumeLogAfterFrames() {
+        for (int frame = 0; frame < 5; ++frame) App::Step(0.1);
+        return ConsumeLog();
     }
 };
 INSTANTIATE_TEST_SUITE_P(MouseAndFinger, ClicksAndTaps, testing::Bool());
@@ -399,10 +405,6 @@ TEST_P(ClicksAndTaps, MayActivateTheWindow) {
 }
 
 TEST_P(ClicksAndTaps, OnlyReachTheirFirstTargetIfTheyAreDouble) {
-    auto consumeLogAfterFrames = [&] {
-        for (int frame = 0; frame < 5; ++frame) App::Step(0.1);
-        return ConsumeLog();
-    };
     const Lines rowEvents{"Row down", "Row up", "Row click"};
     const Lines popupEvents{"Popup down", "Popup up", "Popup click"};
 
@@ -414,7 +416,7 @@ TEST_P(ClicksAndTaps, OnlyReachTheirFirstTargetIfTheyAreDouble) {
         heldInFrames += Input::IsPrimaryHeld() ? '1' : '0';
     }
     EXPECT_EQ(heldInFrames, "1010") << "Both presses are seen, although a touchpad reports them at once";
-    EXPECT_EQ(consumeLogAfterFrames(),
+    EXPECT_EQ(ConsumeLogAfterFrames(),
         (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
 
     auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
@@ -425,21 +427,73 @@ TEST_P(ClicksAndTaps, OnlyReachTheirFirstTargetIfTheyAreDouble) {
 
     Click(1);
     Click(2);
-    EXPECT_EQ(consumeLogAfterFrames(), rowEvents)
+    EXPECT_EQ(ConsumeLogAfterFrames(), rowEvents)
         << "The second click doesn't reach the popup that the first one has opened";
     Click(1);
     Click(2);
-    EXPECT_EQ(consumeLogAfterFrames(), popupEvents)
+    EXPECT_EQ(ConsumeLogAfterFrames(), popupEvents)
         << "The second click doesn't reach the row that the first one has uncovered";
     Click(3);
-    EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The player goes on clicking";
+    EXPECT_EQ(ConsumeLogAfterFrames(), rowEvents) << "The player goes on clicking";
 
     popup.SetActive(false);
     Hand::Find("Row").Get<Button>()->enabled = false;
     Click(1);
-    EXPECT_EQ(consumeLogAfterFrames(), Lines());
+    EXPECT_EQ(ConsumeLogAfterFrames(), Lines());
     Hand::Find("Row").Get<Button>()->enabled = true;
     Click(2);
-    EXPECT_EQ(consumeLogAfterFrames(), rowEvents)
+    EXPECT_EQ(ConsumeLogAfterFrames(), rowEvents)
         << "The first click was too early, so the second one counts";
+}
+
+TEST_P(ClicksAndTaps, DoNotReachWhatLiesBelowAClosedPopup) {
+    auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
+    popup.Add<Image>();
+    popup.Rect()->SetSize({200, 200});
+    popup.Add<Button>().action = [&] { popup.Destroy(); };
+
+    Click(1, MiddleY - 35);  // above the row's icon, where nothing else can be clicked
+    Click(2, MiddleY - 20);
+    EXPECT_EQ(ConsumeLogAfterFrames(), (Lines{"Popup down", "Popup up", "Popup click"}));
+}
+
+TEST_P(ClicksAndTaps, CountAgainWhereTheFirstOneHasOpenedNothing) {
+    const Lines rowEvents{"Row down", "Row up", "Row click"};
+
+    // The first click lies just above the row's icon.
+    Hand::Find("Outer").Add<Button>();
+    Click(1, MiddleY - 35);
+    EXPECT_EQ(ConsumeLogAfterFrames().front(), "Outer down");
+    Click(2, MiddleY - 20);
+    EXPECT_EQ(ConsumeLogAfterFrames(), rowEvents) << "The player has missed it at first";
+
+    auto& row = Hand::Find("Row");
+    auto& next = Node::New("Next", row.Parent());
+    next.Add<Image>();
+    next.Add<Button>();
+    next.Rect()->anchoredPosition = {0, 300};
+    row.Get<Button>()->action = [&] {
+        row.Rect()->anchoredPosition = {0, 300};
+        next.Rect()->anchoredPosition = {0, 0};
+    };
+    Click(1);
+    Click(2);
+    EXPECT_EQ(ConsumeLogAfterFrames(),
+        (Lines{"Row down", "Row up", "Row click", "Next down", "Next up", "Next click"}))
+        << "The next one has moved into the row's place";
+}
+
+TEST_P(ClicksAndTaps, CountAfterOneThatCameTooEarly) {
+    Click(1);
+    ConsumeLogAfterFrames();
+    auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
+    popup.Add<Image>();
+    popup.Add<Button>();
+    IgnoreHastyClicks();
+
+    Click(1);
+    EXPECT_EQ(ConsumeLogAfterFrames(), Lines());
+    ConsumeLogAfterFrames();
+    Click(2);
+    EXPECT_EQ(ConsumeLogAfterFrames(), (Lines{"Popup down", "Popup up", "Popup click"}));
 }
