@@ -84,11 +84,27 @@ void AddCoach(GameDetailDto& game, const CoachTexts& texts, int tolerance) {
 
 // ---- A turn ----
 
+// How many points the player gains on the opponent by laying the last tile of the match: the player gets the
+// points of the opponent's tiles, and the opponent loses them. This is 0 while the bag still has tiles.
+static int GainByFinishing(const ClassicLexaroDataParcel& classic, GameLocale locale) {
+    if (classic.TileBag->TilesLeft() > 0) return 0;
+    int points = 0;
+    for (auto& letter : classic.Players.at(1).As<LexaroPlayerStateDataParcel>()->Rack) {
+        points += CharacterMappings::GetScoreForLetter(locale, letter);
+    }
+    return 2 * points;
+}
+
 static Ref<CalculatedRackLeaves> CalculateLeaves(
-    const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
+    const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& rack) {
+    static constexpr int MinValue = -255;  // the lowest that CalculatedRackLeaves can store
+    const int tilesInBag = classic.TileBag->TilesLeft();
+    const int gainByFinishing = GainByFinishing(classic, locale);
     std::vector<std::pair<std::vector<Text>, int>> values;
     for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(rack)) {
-        values.emplace_back(leave, LeaveValue(locale, leave, tilesInBag));
+        // A move that leaves tiles doesn't finish the match.
+        const int value = LeaveValue(locale, leave, tilesInBag) - gainByFinishing;
+        values.emplace_back(leave, std::max(value, MinValue));
     }
     auto leaves = Make<CalculatedRackLeaves>();
     leaves->AddLeaves(rack, values);
@@ -112,11 +128,12 @@ struct DecentMoves {
             }
         } decentFilter;
         decentFilter.AddFilter(ValidMoves);
+        // When the bag is empty, the player should get rid of all tiles.
+        const bool isKeepingUseful = classic.TileBag->TilesLeft() > 0;
         for (auto [letter, key] : SparedLetters) {
             const auto id = CharacterMappings::LetterId(locale, letter);
-            if (!id || !IsPrecious(locale, letter) || std::ranges::count(letters, Text(letter)) == 0) {
-                continue;
-            }
+            const bool isOnRack = std::ranges::count(letters, Text(letter)) > 0;
+            if (!isKeepingUseful || !id || !IsPrecious(locale, letter) || !isOnRack) continue;
             // Letter ids begin with 0 for the blank. Word graphs number only the other letters from 0.
             const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
             SparingMoves.emplace_back(std::piecewise_construct, std::tuple(key),
@@ -144,7 +161,7 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     const BoardLayout& layout = *classic->BoardLayout;
     const auto& letters = classic->Players.at(0).As<LexaroPlayerStateDataParcel>()->Rack;
     const auto rack = BotMoveHelper::CreateRack(locale, letters);
-    education->RackLeaves = CalculateLeaves(letters, locale, classic->TileBag->TilesLeft());
+    education->RackLeaves = CalculateLeaves(*classic, locale, letters);
     education->Status = EducationDataStatus::Ready;
     assessor.SuggestedMoves.clear();
 
@@ -174,8 +191,14 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         if (!context) return;
         auto& suggestion = *assessor.SuggestedMoves.emplace_back(Make<EducationSuggestedMove>());
         suggestion.Move = context->Move;
-        suggestion.Key =
-            key.Empty() ? PraiseKey(*context->Move, assessor.EquityDeriveFromRackLeaveRatio) : key;
+        const bool finishesMatch = classic->TileBag->TilesLeft() == 0 && context->Leave.Letters().empty();
+        if (!key.Empty()) {
+            suggestion.Key = key;
+        } else if (finishesMatch) {
+            suggestion.Key = "finish";
+        } else {
+            suggestion.Key = PraiseKey(*context->Move, assessor.EquityDeriveFromRackLeaveRatio);
+        }
         suggestion.Message = texts.Missed.Get(suggestion.Key);
         suggestion.Relevancy = context->Move->Equity;
         suggestion.TileHighlightType = EducationTileHighlightType::Suggested;

@@ -308,6 +308,29 @@ TEST(Coach, CountsAllWordsFormedWithBlanks) {
     EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);
 }
 
+TEST(Coach, AdvisesToFinishTheMatch) {
+    CoachedGame game;
+    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "horse", /*x=*/6, /*y=*/7, /*isVertical=*/false);
+    game.Player(0).Rack = EachLetter("axes");
+    game.Player(1).Rack = EachLetter("qi");
+    CoachTexts texts;
+    texts.Missed = {{"finish", "Play them all!"}};
+
+    // While the bag has tiles, the best word keeps the S.
+    SuggestMoves(*game.game, texts);
+    auto& suggestions = game.education->MoveAssessor->SuggestedMoves;
+    const int scoreWithoutS = suggestions.at(0)->Move->Score;
+    EXPECT_EQ(suggestions.at(0)->Move->Word, "axe");
+
+    game.Data().TileBag->SetAvailableTiles({});
+    SuggestMoves(*game.game, texts);
+    EXPECT_EQ(suggestions.at(0)->Move->Word, "axes");
+    EXPECT_LT(suggestions.at(0)->Move->Score, scoreWithoutS);
+    EXPECT_EQ(suggestions.at(0)->Message, "Play them all!");
+    const auto keepsS = [](auto& suggestion) { return suggestion->Key == "spare-the-s"; };
+    EXPECT_TRUE(std::ranges::none_of(suggestions, keepsS));
+}
+
 TEST(Coach, PraisesItsOwnQuickWord) {
     for (auto rack : {"serta n", "gulpi s"}) {
         CoachedGame game;
