@@ -60,8 +60,24 @@ std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack,
     return values;
 }
 
+// In English, X and Z bring many points even in short words. So they aren't exchanged like other expensive
+// letters.
+static bool IsWorthKeepingInExchange(GameLocale locale, const Tile& tile) {
+    using enum GameLocale;
+    static constexpr auto englishLocales = {English_US, English_GB, English_NORVEX};
+    const bool isXOrZ = tile.Content.Letter == "x" || tile.Content.Letter == "z";
+    return isXOrZ && !tile.IsBlank && std::ranges::count(englishLocales, locale) > 0;
+}
+
 std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
-    const auto values = LeaveValues(locale, rack, tilesInBag);
+    static constexpr int XOrZBonus = 8;
+    auto values = LeaveValues(locale, rack, tilesInBag);
+    for (size_t slot = 0; slot < rack.size(); ++slot) {
+        if (!rack[slot] || !IsWorthKeepingInExchange(locale, *rack[slot])) continue;
+        for (size_t keptSlots = 0; keptSlots < values.size(); ++keptSlots) {
+            if (keptSlots >> slot & 1) values[keptSlots] += XOrZBonus;
+        }
+    }
     // The last value is left out: it stands for the whole rack, with nothing exchanged.
     const auto keptSlots = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();
     std::vector<Ref<Tile>> tiles;

@@ -61,10 +61,21 @@ TEST(BestPlaces, ScoresAreCorrectBesideBlanks) {
 }
 
 TEST(BestPlaces, ExchangesKeepTheUsefulLetters) {
-    std::string exchangedLetters;
-    const auto rack = EnglishRack("vqe svv");
-    for (auto& tile : TilesToExchange(GameLocale::English_US, rack, /*tilesInBag=*/50)) {
-        exchangedLetters += tile->Content.Letter.Str();
+    using enum GameLocale;
+    const std::tuple<GameLocale, const char*, const char*> cases[] = {
+        {English_US, "vqe svv", "vqvv"},
+        {English_US, "uvxiioz", "vi"},
+        {German, "uvxiioz", "vxiioz"},
+    };
+    for (auto [locale, letters, expected] : cases) {
+        std::vector<Ref<Tile>> rack;
+        for (const char letter : std::string_view(letters)) {
+            rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
+        }
+        std::string exchangedLetters;
+        for (auto& tile : TilesToExchange(locale, rack, /*tilesInBag=*/50)) {
+            exchangedLetters += tile->Content.Letter.Str();
+        }
+        EXPECT_EQ(exchangedLetters, expected) << EnumName(locale);
     }
-    EXPECT_EQ(exchangedLetters, "vqvv");
 }
