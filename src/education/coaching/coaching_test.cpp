@@ -53,9 +53,9 @@ struct Coaching : Pupil {
             MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
     }
     // Begins a lesson in the coach's lobby.
-    void BeginLesson() {
+    void BeginLesson(int seed = 7) {
         navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
-        ControlServer("seed=7");
+        ControlServer(Concat("seed=", seed));
         Tap("Middle/Play");
         WaitUntil(IsOnBoard);
         AwaitTurn();
@@ -220,6 +220,28 @@ TEST_F(Coaching, AFinishedLessonIsCountedAndAnotherOneCanBegin) {
     AwaitNode("Spans/Span");
     Wait(0.3);
     EXPECT_EQ(TextOf("Spans"), "Last game | Last 5 games | Last 10 games");
+}
+
+TEST_F(Coaching, StatisticsShowTheBestMoveAndAllPraiseOfSeveralLessons) {
+    StartWithCoach();
+    int bestScore = 0;
+    for (int moveCount : {3, 2}) {
+        BeginLesson(/*seed=*/moveCount);
+        for (int move = 0; move < moveCount; ++move) bestScore = std::max(bestScore, PlayBestWord());
+        GiveUp();
+        AwaitNode("Rematch");
+        navigation->Navigate(NavigationViews::LOBBY_HOME);
+        WaitUntil([&] { return !IsOnBoard() && !navigation->IsBusy(); });
+    }
+
+    navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
+    Tap("Doors/Statistics");
+    AwaitNode("Spans/Span");
+    TapChild("Spans", 1);  // the last 5 games
+    Wait(1);
+    EXPECT_THAT(TextOf("container/Content/Stats"),
+        testing::ContainsRegex(
+            Concat("Best move . ", bestScore, " .*Praised moves . 5 . Praise in a row at the end . 2")));
 }
 
 TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {

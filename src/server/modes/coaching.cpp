@@ -102,22 +102,41 @@ std::vector<Ref<EducationAggregatedStat>> AverageStatistics(const Trackers& past
     return averages;
 }
 
-// The average statistics of the newest games. The trend compares them with as many games before these.
+// The statistics of the `count` newest games together, as players see them. Counts are added up, "Best move" is
+// the best one of all games, and "Praise in a row at the end" is that of the latest game. Only "Points per
+// move" is an average.
+std::vector<Ref<EducationAggregatedStat>> CombineStatistics(const Trackers& past, int count) {
+    EducationStatsTracker sums;
+    for (auto& game : past | std::views::take(count)) {
+        sums.BingoCount += game->BingoCount;
+        sums.HookCount += game->HookCount;
+        sums.BestMoveScore = std::max(sums.BestMoveScore, game->BestMoveScore);
+        sums.PraisedMoves += game->PraisedMoves;
+        sums.MistakeMoves += game->MistakeMoves;
+    }
+    if (!past.empty()) sums.PraisedMoveStreak = past.front()->PraisedMoveStreak;
+    auto stats = sums.Aggregate();
+    stats.front()->Value = AverageStatistics(past, 0, count).front()->Value;  // the points per move
+    return stats;
+}
+
+// The statistics of the newest games. The trend compares their averages with those of as many games before.
 Ref<EducationStatAggregation> CompareWithEarlierGames(const Trackers& past, int count) {
     using enum EducationAggregatedStatProgress;
     auto aggregation = Make<EducationStatAggregation>();
     aggregation->AggregatedGames = count;
-    aggregation->AggregatedStats = AverageStatistics(past, 0, count);
+    aggregation->AggregatedStats = CombineStatistics(past, count);
     if (std::ssize(past) <= count) return aggregation;  // there are no games to compare with
-    auto& stats = aggregation->AggregatedStats;
-    const auto earlierStats = AverageStatistics(past, count, count);
-    for (size_t i = 0; i < stats.size(); ++i) {
-        if (stats[i]->Value > earlierStats[i]->Value) {
-            stats[i]->Progress = Improves;
-        } else if (stats[i]->Value < earlierStats[i]->Value) {
-            stats[i]->Progress = Worsens;
+    const auto averages = AverageStatistics(past, 0, count);
+    const auto earlierAverages = AverageStatistics(past, count, count);
+    for (size_t i = 0; i < averages.size(); ++i) {
+        auto& progress = aggregation->AggregatedStats[i]->Progress;
+        if (averages[i]->Value > earlierAverages[i]->Value) {
+            progress = Improves;
+        } else if (averages[i]->Value < earlierAverages[i]->Value) {
+            progress = Worsens;
         } else {
-            stats[i]->Progress = None;
+            progress = None;
         }
     }
     return aggregation;
