@@ -140,9 +140,11 @@ struct DecentMoves {
                 std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
             decentFilter.AddFilter(SparingMoves.back().second);
         }
+        ScanOptions options = ActualScores;
+        options.AvoidsOffensiveCrossings = true;
         auto searchMoves = [&](DawgType type) {
             DawgBoardScanner(DawgFile{locale, type})
-                .Scan(*classic.BoardLayout, *classic.BoardState, rack, decentFilter, ActualScores);
+                .Scan(*classic.BoardLayout, *classic.BoardState, rack, decentFilter, options);
         };
         if (withCommonWords) searchMoves(DawgType::Common);
         // The last tiles of a game may form only rare words.

@@ -2,6 +2,7 @@
 
 #include "rules/board/board_extra_features.h"
 #include "rules/board/tile.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -167,8 +168,19 @@ private:
             Path word = beginning;
             word.Append(letter);
             for (int tile = at + step; HasTile(tile); tile += step) word.Append(_cells[tile].letter);
-            if (word.isWord) slot.allowedLetters |= 1u << letter;
+            if (!word.isWord) continue;
+            if (_options.AvoidsOffensiveCrossings && IsOffensiveCrossing(first, at, step, letter)) continue;
+            slot.allowedLetters |= 1u << letter;
         }
+    }
+
+    // Whether the crossing word that begins at `first` is offensive if `letter` is laid at `at`.
+    bool IsOffensiveCrossing(int first, int at, int step, int letter) const {
+        std::vector<uint8_t> word;
+        for (int tile = first; tile == at || HasTile(tile); tile += step) {
+            word.push_back(tile == at ? uint8_t(letter) : _cells[tile].letter);
+        }
+        return IsOffensiveWord(_dawg.ToText(word));
     }
 
     // ---- The rack ----

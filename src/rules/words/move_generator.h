@@ -16,6 +16,8 @@ struct ScanOptions {
     bool BlankTilesHasScore = true;
     // Whether a crossing word scores even if its tiles on the board are worth nothing.
     bool WordsOfBlanksHaveScore = false;
+    // Leaves out moves that form an offensive crossing word. The main word of a move may still be offensive.
+    bool AvoidsOffensiveCrossings = false;
 };
 
 // With these options, moves have the same scores as with PlaceTiles.

@@ -16,7 +16,7 @@ static Ref<Dawg> GetWordList(GameLocale locale, const Text& suffix) {
 static std::vector<Move> FindMovesBestFirst(
     const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
     auto moves = DawgBoardScanner(GetWordList(ToGameLocale(layout.TileBagState->Locale), suffix))
-                     .Scan(layout, state, rack);
+                     .Scan(layout, state, rack, {.AvoidsOffensiveCrossings = !allowBadWords});
     if (!allowBadWords) std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     SortByScore(moves);
     return moves;

@@ -14,7 +14,9 @@ std::vector<Move> FindBestPlaces(const DawgFile& wordList, const BoardLayout& la
         bool takesBlank;
         const Move* move;
     };
-    const auto moves = DawgBoardScanner(wordList).Scan(layout, state, rack, ActualScores);
+    ScanOptions options = ActualScores;
+    options.AvoidsOffensiveCrossings = true;
+    const auto moves = DawgBoardScanner(wordList).Scan(layout, state, rack, options);
     const auto leaveValues = LeaveValues(wordList.Locale, rack, tilesInBag);
     if (!moves.empty()) {
         maxPoints = std::max<double>(maxPoints, std::ranges::min(moves, {}, &Move::score).score);

@@ -60,6 +60,29 @@ TEST(BestPlaces, ScoresAreCorrectBesideBlanks) {
     }
 }
 
+TEST(BestPlaces, FormNoOffensiveCrossingWord) {
+    SetUpRules("content/rules");
+    const BoardLayout layout = TestLayout();
+    BoardState board(layout);
+    Lay(board, layout, "as", 6, 7, /*isVertical=*/false);
+    const DawgFile list{GameLocale::English_US};
+    const auto rack = EnglishRack("so");
+
+    // Of these two letters, only the S can lie behind AS.
+    const int squareBehindAs = 7 * layout.Width + 8;
+    const auto laysSBehindAs = [&](const Move& move) {
+        const auto squares = move.GetBoardIndexes(list.Locale, layout.Width);
+        return move.isVertical && std::ranges::count(squares, squareBehindAs) > 0;
+    };
+    const auto allMoves = DawgBoardScanner(list).Scan(layout, board, rack);
+    EXPECT_TRUE(std::ranges::any_of(allMoves, laysSBehindAs)) << "People may lay such a word";
+
+    // With an empty bag, the S isn't worth keeping.
+    const auto best = FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/0);
+    EXPECT_FALSE(best.empty());
+    EXPECT_TRUE(std::ranges::none_of(best, laysSBehindAs));
+}
+
 TEST(BestPlaces, ExchangesKeepTheUsefulLetters) {
     using enum GameLocale;
     const std::tuple<GameLocale, const char*, const char*> cases[] = {
