@@ -225,7 +225,11 @@ TEST_F(Welcome, OnlyAccountsThatCanBeOpenedAreListed) {
     AwaitNode("KnownPlayerRow");
     EXPECT_EQ(TextOf("Players"), "A | Anna | Level 1 | B | Beate | Level 1");
     for (auto& line : log.Lines()) {
-        EXPECT_THAT(line.message + line.exception, testing::Not(testing::HasSubstr(anna.token)));
+        std::string text = line.message + line.exception;
+        for (auto& dimension : line.dimensions) text += Concat(" ", dimension.value.View());
+        for (auto& secret : {anna.token, std::string("another%20server")}) {
+            EXPECT_THAT(text, testing::Not(testing::HasSubstr(secret)));
+        }
     }
 
     TapChild("Players", 1);

@@ -1,6 +1,7 @@
 #include "platform/network/harbix_network_request_factory.h"
 
 #include "platform/foundation/errors.h"
+#include "platform/foundation/route_without_secrets.h"
 
 namespace Harbix {
 
@@ -15,8 +16,9 @@ Ref<NetworkRequest> HarbixNetworkRequestFactory::MakeRequest(
             auto retry = Make<Function<void()>>([=] {
                 self->_network->QueueNetworkRequest(self->MakeRequest(config, answerType, callback));
             });
+            const Text route = RouteWithoutSecrets(config.Endpoint);
             self->OnRequestFailure.Raise(
-                {answer->Error, retry, Concat(config.Endpoint, " ", EnumName(config.HttpMethod))});
+                {answer->Error, retry, Concat(route, " ", EnumName(config.HttpMethod))});
         });
 }
 
