@@ -14,7 +14,6 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
@@ -209,14 +208,8 @@ public:
     // Signs in as a player from the list.
     void SignInAs(int userId) {
         if (std::exchange(_isBusy, true)) return;
-        const KnownAccount& account = _accountsByUser.at(userId);
-        if (account.Session) {
-            UserSwitchDomainEvent change;
-            change.UserLoginResponse = account.Session;
-            return DomainEvents::Raise(change);
-        }
-        _linkRequest = _account->PostAccountRecovery(
-            account.Secret, [self = Weak(this), userIdBefore = _account->UserId()](const Ref<Error>& error) {
+        _linkRequest = _account->PostAccountRecovery(_secretsByUser.at(userId),
+            [self = Weak(this), userIdBefore = _account->UserId()](const Ref<Error>& error) {
                 if (self && self->IsOpen()) self->OnRequestAnswered(error, userIdBefore);
             });
     }
@@ -243,19 +236,19 @@ private:
     // computer or an older backup.
     Routine ListPlayers() {
         using Player = Ref<LexaroPlayerModel>;
-        const std::vector<KnownAccount> accounts = FindKnownAccounts();
-        std::vector<Awaited<Player>> owners(accounts.size());
-        for (size_t i = 0; i < accounts.size(); ++i) {
-            Service<ILexaroPlayerService>()->GetBySecret(accounts[i].Secret,
+        const std::vector<Text> secrets = FindAccountSecrets();
+        std::vector<Awaited<Player>> owners(secrets.size());
+        for (size_t i = 0; i < secrets.size(); ++i) {
+            Service<ILexaroPlayerService>()->GetBySecret(secrets[i],
                 [setOwner = owners[i].Callback()](const Player& owner, const auto&) { setOwner(owner); });
         }
         std::vector<Player> players;
-        for (size_t i = 0; i < accounts.size(); ++i) {
+        for (size_t i = 0; i < secrets.size(); ++i) {
             const Player owner = co_await owners[i];
             if (!owner || owner->UserId == _account->UserId()) continue;
             // Other players' surnames are shortened, but here, a family must be able to tell its names apart.
             owner->AddFlag(LexaroPlayerFlags::FB_FRIEND);
-            const bool isNew = _accountsByUser.try_emplace(owner->UserId, accounts[i]).second;
+            const bool isNew = _secretsByUser.try_emplace(owner->UserId, secrets[i]).second;
             if (isNew) players.push_back(owner);
         }
         if (players.empty()) co_return;
@@ -360,7 +353,7 @@ private:
     ObservableList<Ref<LexaroPlayerModel>> _players{/*disableSorting=*/true};
     Observable<bool> _hasPlayers;
     Weak<RectTransform> _list;
-    std::map<int, KnownAccount> _accountsByUser;  // those of _players
+    std::map<int, Text> _secretsByUser;  // open the accounts of _players
     Routines _routines;
 };
 

@@ -32,37 +32,34 @@ static fs::path UserFileOf(const fs::path& profile) {
     return fs::exists(file, missing) ? file : profile / "DiskBasedCacheDirectory" / file.filename();
 }
 
-static void AddRecoveryLinks(const fs::path& profile, std::vector<KnownAccount>& accounts) {
+static void AddRecoveryCodes(const fs::path& profile, std::vector<Text>& codes) {
     for (auto& line : Split(ReadText(profile / "recovery.txt"), "\n")) {
         const size_t link = line.View().find("lexaroqz://account/recovery?");
         if (link == std::string_view::npos) continue;
         const Text code = DeepLinkRoute(Trim(line.View().substr(link))).GetNamedParam("s");
-        if (!code.Empty()) accounts.push_back({code, nullptr});
+        if (!code.Empty()) codes.push_back(code);
     }
 }
 
-std::vector<KnownAccount> FindKnownAccounts() {
-    std::multimap<fs::file_time_type, Ref<DeviceUserDto>, std::greater<>> usersByDate;
-    std::vector<KnownAccount> recoverableAccounts;
+std::vector<Text> FindAccountSecrets() {
+    std::multimap<fs::file_time_type, Text, std::greater<>> sessionsByDate;
+    std::vector<Text> recoveryCodes;
     std::error_code failure;
     for (auto& profile : fs::directory_iterator(Device::DataFolder().parent_path(), failure)) {
-        AddRecoveryLinks(profile, recoverableAccounts);
+        AddRecoveryCodes(profile, recoveryCodes);
         const bool isOwn = profile.path() == Device::DataFolder();
         if (isOwn || !HasBeenPlayed(profile)) continue;
         const fs::path file = UserFileOf(profile);
         const auto user = Service<LocalStorage>()->GetObject<Ref<DeviceUserDto>>(file);
-        if (user && !user->SecretKey.Empty()) usersByDate.emplace(fs::last_write_time(file, failure), user);
+        if (user && !user->SecretKey.Empty()) {
+            sessionsByDate.emplace(fs::last_write_time(file, failure), user->SecretKey);
+        }
     }
 
-    std::vector<KnownAccount> accounts;
-    for (auto& [date, user] : usersByDate) {
-        auto session = Make<UserLoginResponse>();
-        CopyFields(*user, *session);
-        session->FirstLoginForGame = false;  // otherwise the player would count as new
-        accounts.push_back({user->SecretKey, session});
-    }
-    accounts.insert(accounts.end(), recoverableAccounts.begin(), recoverableAccounts.end());
-    return accounts;
+    std::vector<Text> secrets;
+    for (auto& [date, session] : sessionsByDate) secrets.push_back(session);
+    secrets.insert(secrets.end(), recoveryCodes.begin(), recoveryCodes.end());
+    return secrets;
 }
 
 }

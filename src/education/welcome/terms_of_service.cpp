@@ -78,7 +78,7 @@ Routine TermsOfServiceService::ShowPopupIfNeeded(Answer<bool> finished) {
 
     co_await Until([this] { return !_statusRequest.IsRunning(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
     if (_status && _status->Accepted) {
-        PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);
+        PlayerPrefsProxy::PutInt(TermsAcceptedKey, Service<IAccountService>()->UserId());
         co_return skip("Already accepted");
     }
     if (!_status) {
@@ -93,8 +93,13 @@ Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     std::optional<MeasuredStep> step(SHOW_POPUP_PROCESS);
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
-    const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(TermsAcceptedKey);
-    // Another player of this computer may have accepted the terms.
+    // Another account may have accepted the terms on this device. If a new password has signed it out, the
+    // player is welcomed like a new one, and can choose it again. Earlier versions saved 1 instead of the
+    // player's id, which is 0 for a new player without a connection.
+    Service<IAccountService> account;
+    const int acceptedBy = PlayerPrefsProxy::GetInt(TermsAcceptedKey);
+    const bool isOtherPlayer = acceptedBy > 1 && acceptedBy != account->UserId();
+    const bool isNew = account->IsNewUser() || !PlayerPrefsProxy::HasKey(TermsAcceptedKey) || isOtherPlayer;
     if (isNew) PlayerPrefsProxy::DeleteKey(TermsAcceptedKey);
     // Waits until the letters on the loading screen have stopped falling. A blurred picture of that screen is
     // the popup's background.
@@ -116,7 +121,7 @@ Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(false);
     step.reset();
     if (isAccepted) {
-        PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);
+        PlayerPrefsProxy::PutInt(TermsAcceptedKey, Service<IAccountService>()->UserId());
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
         Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> response) {
             if (response->Error) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/options/api/privacy_popups.h"
 #include "app/options/popups.h"
 #include "app/startup/missing_phone_services.h"
 #include "app/startup/testing.h"
@@ -14,6 +15,7 @@
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/network_request_factory.h"
@@ -44,6 +46,11 @@ struct Welcome : testing::Test, RunningGame {
             if (e.State == state) action();
         });
         BeginStart();
+    }
+    // On the first screen, chooses the account of the first player in the list.
+    void ChooseKnownPlayer() {
+        Tap("Known");
+        Tap("KnownPlayerRow");
     }
 
 private:
@@ -149,8 +156,7 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     BeginStart();
     AwaitNode("Known");
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
-    Tap("Known");
-    Tap("KnownPlayerRow");
+    ChooseKnownPlayer();
     awaitAnn();
     AwaitPopup("InvitationAcceptedPopupContent");  // the link that has started the game waits for the account
     Quit();
@@ -236,6 +242,49 @@ TEST_F(Welcome, OnlyAccountsThatCanBeOpenedAreListed) {
     Service<IAccountService> account;
     WaitUntil([&] { return account->UserId() == beate.userId; });
     AwaitNode("Accept");  // she hasn't accepted the terms yet
+}
+
+// Two profiles can open the same account. A new password in one of them signs out the other.
+TEST_F(Welcome, WhoeverHasBeenSignedOutCanChooseTheAccountAgain) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    BeginStart();
+    AwaitNode("Known");
+    const Server::Testing::Player anna(Service<NetworkService>()->BaseUrl, "Anna");
+    const OtherProfile annas("Anna");
+    annas.Save(R"({"IsLastKnownTermsOfServiceAccepted": 1})", anna.userId, anna.token);
+    Service<IAccountService> account;
+    auto chooseAnna = [&] {
+        ChooseKnownPlayer();
+        WaitUntil([&] { return account->UserId() == anna.userId; });
+    };
+    chooseAnna();
+    Tap("Accept");
+    RunTo(COMPLETE);
+
+    UserUpdateRequest change;
+    change.Email = "ann@example.org";
+    change.Password = "seven tiles";
+    ASSERT_FALSE(anna.Failure(HttpMethod::Put, "me/profile", Server::Pack(change)));
+    AwaitNode("Known");
+    EXPECT_NE(account->UserId(), anna.userId);
+    chooseAnna();
+}
+
+TEST_F(Welcome, NewTermsDoNotWelcomeAKnownPlayerAgain) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    BeginStart();
+    Tap("Accept");
+    RunTo(COMPLETE);
+
+    PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);  // as earlier versions did
+    ServerDatabase().Run("DELETE FROM accepted_terms");
+    Quit();
+    BeginStart();
+    AwaitNode("Accept");
+    EXPECT_FALSE(IsShown("Known"));
+    EXPECT_TRUE(PlayerPrefsProxy::HasKey(TermsAcceptedKey));
+    Tap("Accept");
+    RunTo(COMPLETE);
 }
 
 TEST_F(Welcome, TheDeviceRemembersTheTermsIfTheServerFails) {

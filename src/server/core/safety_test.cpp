@@ -597,6 +597,32 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     EXPECT_TRUE(away.Post<UserLoginResponse>("me/sessions", login));
 }
 
+// Several profiles of one computer can open the same account, each with the session of another one.
+TEST(Safety, ANewPasswordSignsOutOtherProfilesOfTheComputer) {
+    TestServer server;
+    const Player first(server);
+    const Player newcomer(server);
+    const Text link =
+        Concat("account-recovery-info/", first.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    const std::string bySession = Concat("account-recovery-info/", first.token);
+
+    Client second = newcomer;
+    const auto user = newcomer.Get<UserLoginResponse>(bySession);
+    EXPECT_FALSE(user->FirstLoginForGame.value_or(true)) << "The player would count as new";
+    second.token = user->SecretKey.Str();
+    EXPECT_EQ(second.Post<OpenResponse>("device/open", OpenRequest())->User->Id, first.userId);
+    EXPECT_FALSE(first.Failure(HttpMethod::Get, "bots"));
+    EXPECT_FALSE(newcomer.Failure(HttpMethod::Get, link.Str())) << "The recovery link has been used up";
+
+    UserUpdateRequest change;
+    change.Email = "ann@example.org";
+    change.Password = "seven tiles";
+    ASSERT_FALSE(second.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+    EXPECT_FALSE(second.Failure(HttpMethod::Get, "bots"));
+    EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(first.Failure(HttpMethod::Get, "bots")));
+    EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(newcomer.Failure(HttpMethod::Get, bySession)));
+}
+
 TEST(Safety, AGuestsRecoveryLinkExpiresAtTheSecondPassword) {
     TestServer server;
     Client guest(server);

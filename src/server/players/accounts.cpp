@@ -311,8 +311,15 @@ int FindUserByRecoveryCode(Database& database, const Text& code) {
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
+// The secret is the code of a recovery link, or the session of another profile on the player's computer.
 static Ref<Response> RecoverAccount(Call& call) {
-    const int userId = FindUserByRecoveryCode(call.database, call.pathArguments[0]);
+    const Text& secret = call.pathArguments[0];
+    // The other profile keeps its session, and this device gets one of its own. So a new password in one of
+    // them signs out the other.
+    if (const int owner = FindUserBySession(call.database, secret)) {
+        return AnswerWithSession(call, owner, /*isNew=*/false);
+    }
+    const int userId = FindUserByRecoveryCode(call.database, secret);
     if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
     const Text session = GetOrCreateSession(call, userId);
     // If another device got a session for the code before, and hasn't used it, that session ends. Devices
