@@ -207,6 +207,9 @@ public:
     }
     // Signs in as a player from the list.
     void SignInAs(int userId) {
+        // The list may have appeared just before the click, which was then meant for a field below it.
+        constexpr double minReadingSeconds = 0.5;
+        if (Frame::Now() - _listedAt < minReadingSeconds) return;
         if (std::exchange(_isBusy, true)) return;
         _linkRequest = _account->PostAccountRecovery(_secretsByUser.at(userId),
             [self = Weak(this), userIdBefore = _account->UserId()](const Ref<Error>& error) {
@@ -255,6 +258,7 @@ private:
         _explanation.Set("EMAIL_ACCOUNT_CHOOSE"_text);
         _players.AddRange(players);
         _hasPlayers.Set(true);
+        _listedAt = Frame::Now();
         constexpr float rowHeight = 88, gap = 8;
         constexpr float maxHeight = 328;  // cuts the fourth row in two, which shows that there are more
         const float fullHeight = float(players.size()) * (rowHeight + gap) - gap;
@@ -353,6 +357,7 @@ private:
     ObservableList<Ref<LexaroPlayerModel>> _players{/*disableSorting=*/true};
     Observable<bool> _hasPlayers;
     Weak<RectTransform> _list;
+    double _listedAt = 0;  // when the list appeared
     std::map<int, Text> _secretsByUser;  // open the accounts of _players
     Routines _routines;
 };

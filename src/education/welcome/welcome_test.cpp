@@ -50,6 +50,8 @@ struct Welcome : testing::Test, RunningGame {
     // On the first screen, chooses the account of the first player in the list.
     void ChooseKnownPlayer() {
         Tap("Known");
+        AwaitNode("KnownPlayerRow");
+        Wait(0.5);  // earlier clicks don't count
         Tap("KnownPlayerRow");
     }
 
@@ -226,9 +228,15 @@ TEST_F(Welcome, OnlyAccountsThatCanBeOpenedAreListed) {
     WriteFile(damaged.folder / "recovery.txt",
         AsBytes(Concat("Fred: lexaroqz://account/recovery?s=used\r\nBeate: ", linkOf(beate), "\r\n\r\n???")));
 
+    // The server is slow, so the list appears while the player is already clicking a field.
     const Testing::HeardLog log;
+    Connection hold = HoldRequests();
     Tap("Known");
+    AwaitNode("Address");
+    Wait(1);
+    hold = {};
     AwaitNode("KnownPlayerRow");
+    Hand::Tap("KnownPlayerRow");
     EXPECT_EQ(TextOf("Players"), "A | Anna | Level 1 | B | Beate | Level 1");
     for (auto& line : log.Lines()) {
         std::string text = line.message + line.exception;
@@ -238,8 +246,10 @@ TEST_F(Welcome, OnlyAccountsThatCanBeOpenedAreListed) {
         }
     }
 
-    TapChild("Players", 1);
+    Wait(0.5);
     Service<IAccountService> account;
+    EXPECT_NE(account->UserId(), anna.userId) << "The click wasn't meant for the list";
+    TapChild("Players", 1);
     WaitUntil([&] { return account->UserId() == beate.userId; });
     AwaitNode("Accept");  // she hasn't accepted the terms yet
 }
