@@ -282,7 +282,11 @@ TEST_F(BlitzEvening, AToastCallsThePlayerBackFromAPopup) {
 
     AwaitTurn();
     playAndOpenProfile();
-    WaitUntil([&] { return toasts->ToastVisible(); });
+    auto otherToast = Make<LexaroToastModel>();
+    otherToast->Message.DefaultValue = "About another match";
+    otherToast->WaitsForPlayer = true;
+    toasts->ShowToast(otherToast);
+    WaitUntil([&] { return IsShown("Toast") && TextOf("Toast").starts_with("Your turn!"); }, 20);
     Tap("ToastCard");
     AwaitNoPopup();
     AwaitTurn();
