@@ -63,8 +63,8 @@ Usage: ./play [LINK] [OPTION VALUE]...
 LINK opens a place in the game, for example lexaroqz://LEAGUES. The options are:
 
   --profile NAME         play as another player, with a separate account and separate settings.
-                         Several players can play at the same time. With a new name, the first
-                         screen also lists everybody who has played here
+                         Several players can play at the same time. With a new name, "I have an
+                         account" on the first screen lists everybody who has played here
   --console on           for developers: the key ` opens a console, which shows the log and takes
                          commands
   --scene ARCHIVE/NAME   show a file of content/archives without the game. What the code fills in
