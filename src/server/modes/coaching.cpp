@@ -30,7 +30,7 @@ struct School : Record {
     // recommended one.
     OrderedMap<Text, int> Levels;
     int FreeBoosts = 0;  // of each type, in each game
-    std::vector<int> AggregatedGames;  // the numbers of latest games over which statistics are averaged
+    std::vector<int> AggregatedGames;  // the numbers of latest games over which statistics are combined
     OrderedMap<Text, Text> Statistics;  // the ones that players see, with the keys of their labels
     Ref<EducationGlossaryResponse> Glossary;
 
