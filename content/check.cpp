@@ -144,8 +144,8 @@ static int CheckNames(const std::vector<std::string>& archives) {
     auto isLink = [](const Text& link) {
         return DeepLinkRoute(link).TopLevelRoute != TopLevelRoute::UNKNOWN;
     };
-    auto faults = Server::FindContentFaults({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset,
-        isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
+    auto faults = Server::FindContentFaults({[](const Text& key) { return !EnglishText(key).Null(); },
+        IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
     for (auto& [name, file] : archived.triggers) {
         if (!isTrigger(name)) {
             faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
