@@ -28,7 +28,7 @@ std::string PopupNode(std::string_view name) {
 }
 
 struct Adventuring : Match {
-    static constexpr int FirstStageCoins = 150;  // see content/server/adventures.json
+    static constexpr int FirstStageCoins = 150;  // see server/test_prices.json
 
     static AdventuresTreeClimbModel& Climb() { return *GetAdventuresService()->Climb.Model; }
     static int Hearts() { return GetAdventuresService()->Hearts.Model->CurrentAmount; }
