@@ -340,6 +340,13 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     PressKey(Key::Back);
     EXPECT_EQ(LaidLetters(), "");
     EXPECT_EQ(Rack(), rack);
+
+    for (char letter : letters) {
+        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = ' '}});
+        Wait(0.6);
+        TypeLetters({&letter, 1});
+    }
+    EXPECT_EQ(LaidLetters(), letters) << "A slip to Space should not interrupt the word";
 }
 
 TEST_F(Match, AGreekKeyLaysTheLatinLetterInItsPlace) {
@@ -897,6 +904,12 @@ TEST_F(Match, AfterARefusedWordNewLettersAreLaidOrNamed) {
         }
         PressKey(Key::Back);
     }
+
+    TypeLetters("pu");
+    PressKey(Key::Enter);
+    Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = ' '}});
+    Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "") << "Space, too, takes back refused tiles";
 
     LayTile("p", SquareIndex(14, 14));
     TypeLetters("a");

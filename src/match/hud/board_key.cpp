@@ -33,7 +33,7 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         // button, code, name of the key, caption in the tip, whether the button is in the menu
         {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text},
         {"Play", 0, "KEY_ENTER"_text},
-        {"ShuffleRecall", ' ', "KEY_SPACE"_text},
+        {"ShuffleRecall", 0, "KEY_SPACE"_text},
         {"BoostInfo", WithControl | 'i', {"", "I"}, "INFO_BOOSTS_TITLE"_text},
         {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
         {"History", FunctionKey(3), {"", "F3"}},

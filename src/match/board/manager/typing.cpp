@@ -62,6 +62,7 @@ bool Typing::IsFree(int square) const {
 // A key that writes a letter arrives twice: first without its text, then with it. An input method may write
 // several letters at once.
 void Typing::OnKeystroke(const Keystroke& stroke) {
+    if (stroke.code == ' ' && !stroke.control) return ShuffleOrRecallBySpace();
     if (stroke.text.Empty()) return HandleOneKey(stroke);
     for (char32_t c : CodePoints(SpellWithTiles(_manager.Game->GameLocale, stroke.LatinText()))) {
         Keystroke singleKey = stroke;
@@ -104,6 +105,13 @@ void Typing::ApplyKey(const Keystroke& stroke) {
     if (!_lastLaidLetters.empty()) return _manager.Turn.PlayPress();
     // No tile is laid. Enter presses the button, which may say "More games" now.
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);
+}
+
+void Typing::ShuffleOrRecallBySpace() {
+    const bool isWordTyped = !_reading.tiles.empty() && LaidLetters() == _lastLaidLetters;
+    const bool isRefused = _manager.Turn.Preview && _manager.Turn.Preview->WasSubmitted;
+    auto* button = _manager.Views.Footer->node->Find("Bar/Playing/ShuffleRecall");
+    if (button && (!isWordTyped || isRefused)) TapByKey(*button);
 }
 
 // ---- Keys that come too early ----

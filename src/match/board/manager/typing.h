@@ -16,6 +16,9 @@ namespace Lexaro {
 // choose it, and while the player exchanges tiles, they put tiles aside. Tiles that the player can't touch
 // can't be typed either.
 //
+// Space shuffles the rack, or takes back tiles that were laid by hand or refused. It leaves a word alone that
+// is being typed, because typing hands easily touch the space bar.
+//
 // Where the word lies: as soon as the typed letters are a word that fits somewhere, they move to the place
 // where it scores most. Until then they lie under the mouse pointer, if a word can begin there, or else on
 // the start square or beside the last word. If the player clicks a square where a word can begin, the word
@@ -62,6 +65,7 @@ public:
 private:
     void HandleOneKey(const Keystroke& stroke);  // with at most one letter
     void ApplyKey(const Keystroke& stroke);
+    void ShuffleOrRecallBySpace();
     bool ExchangeByKey(const Text& letter, Key key);  // returns false if the player isn't exchanging tiles
 
     bool IsLocked() const;
