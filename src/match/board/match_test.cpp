@@ -342,11 +342,13 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     EXPECT_EQ(Rack(), rack);
 
     for (char letter : letters) {
-        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = ' '}});
-        Wait(0.6);
+        for (int keyBesideLetters : {' ', '\t'}) {
+            Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = keyBesideLetters}});
+            Wait(0.6);
+        }
         TypeLetters({&letter, 1});
     }
-    EXPECT_EQ(LaidLetters(), letters) << "A slip to Space should not interrupt the word";
+    EXPECT_EQ(LaidLetters(), letters) << "A slip to Space or Tab should not interrupt the word";
 }
 
 TEST_F(Match, AGreekKeyLaysTheLatinLetterInItsPlace) {

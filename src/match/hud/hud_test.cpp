@@ -179,8 +179,8 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     } cases[] = {
         {F4, false, "BagTab"},
         {F10, false, "Resign"},
+        {'\t', false, "Exchange"},  // another Tab chooses it
         // These keys choose entries of the menu.
-        {'\t', false, "ConfirmSwap"},
         {F12, false, "ConfirmPass"},
         {'r', true, "ConfirmResign"},
         {F1, false, "InfoHowToPlayClassicPopupContentPopup"},
@@ -222,6 +222,7 @@ TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
     const auto rack = Rack();
     const auto letter = rack.substr(rack.find_first_not_of('_'), 1);
 
+    PressCode('\t');
     PressCode('\t');
     Hand::Type(letter);
     Wait(0.4);

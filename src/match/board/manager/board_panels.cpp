@@ -84,6 +84,8 @@ void BoardPanels::ChooseMenuEntryByKey(const Keystroke& key) {
     if (chosenEntry == "Pass") return ToggleHamburgerPress(&HamburgerVM::OpenPassQuestion);
     if (chosenEntry == "Resign") return ToggleHamburgerPress(&HamburgerVM::OpenResignQuestion);
     ToggleHamburgerPress();
+    // Typing hands easily touch Tab, and an exchange costs the turn. So the menu waits for another Tab.
+    if (chosenEntry == "Exchange") return;
     _manager.StartInState(SendKeyToMenu(key));
 }
 
