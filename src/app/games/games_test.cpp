@@ -155,6 +155,29 @@ TEST_F(NewGames, AFoundOpponentStaysVisibleUntilAClick) {
     WaitUntil([&] { return bool(board->reportOpened); }, 0.5);
 }
 
+TEST_F(NewGames, LeavingTheVersusScreenCallsOffTheNewMatch) {
+    auto findOpponent = [this] {
+        Tap("MatchMe");
+        WaitUntil([] { return IsShown("Opponent1/Face/Avatar"); });
+        return games->Games().back()->GameId;
+    };
+    findOpponent();
+    ApplicationPauseEvent::Raise(true);
+    ApplicationPauseEvent::Raise(false);
+    WaitUntil([this] { return !popups->IsPopupOpen(); });
+    EXPECT_EQ(games->Games().size(), 1u) << "Whoever minimises the window doesn't refuse the match";
+
+    const Text gameId = findOpponent();
+    Hand::Press(Key::Back);
+    WaitUntil([this] { return games->Games().size() == 1; });
+    EXPECT_FALSE(games->GetGameById(gameId));
+
+    std::optional<GameStatus> statusOnServer;
+    games->GetGameFromServer(gameId, [&](const auto& answer) { statusOnServer = answer->Data->Status; });
+    WaitUntil([&] { return statusOnServer.has_value(); });
+    EXPECT_EQ(statusOnServer, GameStatus::Rejected);
+}
+
 TEST_F(NewGames, AnEarlyClickOnTheVersusScreenCounts) {
     Tap("Practice");
     Tap("EASY");

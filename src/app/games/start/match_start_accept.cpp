@@ -309,6 +309,12 @@ void Versus::CancelWithConnectionError() {
 
 void Versus::Cancel() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
+    // The player has seen the opponent, and doesn't want the match that was created for this screen. The
+    // others of a group would go on without the player, so a group's match stays in the list.
+    const bool isMatchNew = _isQuickTap && _game && _afterReading;
+    if (isMatchNew && !IsMultiplayer() && GameModeExtensions::CanDeclineMatch(_game->GameMode)) {
+        DeclineGame(_game, nullptr);
+    }
     CleanUp();
     if (std::exchange(_isSearchingLive, false)) Service<ILivePVPService>()->CancelMatchMeSearch();
     // The player comes back to the popup below this one, if there is one.

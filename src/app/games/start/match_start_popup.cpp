@@ -153,7 +153,9 @@ bool Versus::ShowNewMatch() {
     }
 
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& pause) {
-        if (pause.IsPaused) Cancel();
+        if (!pause.IsPaused) return;
+        _afterReading = nullptr;  // so that Cancel doesn't take this for a refusal of the new match
+        Cancel();
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, isInRoom](auto& chosen) {
