@@ -12,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/label.h"
 #include "engine/painter.h"
+#include "engine/player_attention.h"
 #include "engine/preferences.h"
 #include "engine/system_fonts.h"
 #include "engine/x11.h"
@@ -145,8 +146,20 @@ void ShowWholePicture() {
     ShowChanges();
 }
 
+// The screen stays on only while the player is in the game. Otherwise a match that was left open would keep
+// the computer from locking itself, or awake until its battery is empty.
+void UpdateScreenSaver() {
+    constexpr double maxRest = 600;  // seconds; no round against the clock lasts as long
+    if (needsScreenOn && isInFront && SecondsSinceInput() < maxRest) {
+        SDL_DisableScreenSaver();
+    } else {
+        SDL_EnableScreenSaver();
+    }
+}
+
 void DrawWindow() {
     if (!window || App::IsPaused()) return;
+    UpdateScreenSaver();  // the player may have gone away, or come back
     Display::Picture();  // draws it if something has changed
     if (!pendingAreas.empty()) ShowChanges();
 }
@@ -213,16 +226,6 @@ bool HandleWholeScreenKey(const SDL_Event& event) {
     // SDL has forgotten that the window was maximised before.
     if (isWholeScreen && Preferences::Shared().GetInt(WindowMaximizedKey)) SDL_MaximizeWindow(window);
     return true;
-}
-
-// The screen stays on only while the player is in the game. Otherwise a match that was left open would keep
-// the computer from locking itself.
-void UpdateScreenSaver() {
-    if (needsScreenOn && isInFront) {
-        SDL_DisableScreenSaver();
-    } else {
-        SDL_EnableScreenSaver();
-    }
 }
 
 void SetFocus(bool hasFocus) {

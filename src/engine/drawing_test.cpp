@@ -6,6 +6,7 @@
 #include "engine/canvas.h"
 #include "engine/device.h"
 #include "engine/display.h"
+#include "engine/hand.h"
 #include "engine/image.h"
 #include "engine/painter.h"
 #include "engine/random.h"
@@ -441,7 +442,7 @@ TEST_F(Windows, CopyTheTextIfThePictureCannotBeCopied) {
     EXPECT_EQ(System::Clipboard(), "Look at my board");
 }
 
-TEST_F(Windows, KeepTheScreenOnOnlyWhileInFront) {
+TEST_F(Windows, KeepTheScreenOnOnlyWhileThePlayerIsThere) {
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());
     std::string states;
     auto events = Display::Events().Connect([&](auto& event) {
@@ -455,6 +456,11 @@ TEST_F(Windows, KeepTheScreenOnOnlyWhileInFront) {
     }
     HandleEvents();
     EXPECT_EQ(states, "free on ");
+
+    App::Step(/*seconds=*/3600, /*waitedSeconds=*/3600);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled()) << "Nobody has touched the computer for an hour";
+    Hand::Press(Key::Other);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 
     Screen::KeepAwake(false);
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());
