@@ -4,6 +4,7 @@
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/image.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
@@ -1927,6 +1928,8 @@ TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
 
     WaitUntil([] { return IsShown("Banner/Title") && TextOf("Banner/Title") == "Last turn!"; }, 2);
 
+    // The last seconds can be seen, not only heard.
+    WaitUntil([] { return Hand::Find("Seats/Clock/Face").Get<Image>()->color->r > 0.5f; });
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Turns(), "PLAY * AUTOPASS");
 
