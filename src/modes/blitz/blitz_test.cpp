@@ -291,6 +291,14 @@ TEST_F(BlitzEvening, AToastCallsThePlayerBackFromAPopup) {
     AwaitNoPopup();
     AwaitTurn();
 
+    // While the best word is shown, the opponent's isn't.
+    PlayWord();
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    Manager().OnLexaroScholarPressed();
+    WaitUntil([] { return IsShown("Toast") && TextOf("Toast").starts_with("Your turn!"); }, 20);
+    Tap("ToastCard");
+    AwaitTurn();
+
     EnterGame(CreateGame(Lexaro::GameMode::CLASSIC)->GameId);
     AwaitTurn();
     playAndOpenProfile();

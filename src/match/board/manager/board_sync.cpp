@@ -52,25 +52,30 @@ bool IsCoveredByPopup() {
     return popups->IsPopupOpen() && (!isChatBeside || Service<ILexaroTurnService>()->GetGameOverTurn());
 }
 
-// Whether the player may not know that it is their turn, because a popup covers the match. The chat says it by
-// itself.
-bool IsOwnTurnHidden() {
+// Whether the player may not know that it is their turn, because the scholar or a popup covers the match. The
+// chat says it by itself.
+bool IsOwnTurnHidden(const BoardManager& manager) {
     Service<ILexaroTurnService> turns;
     Service<IPopupsService> popups;
-    return turns->IsMyTurn() && !turns->GetGameOverTurn() && popups->IsPopupOpen() &&
-        popups->CurrentPopupName() != "ChatRoomPopupContent";
+    const bool isHiddenByPopup =
+        popups->IsPopupOpen() && popups->CurrentPopupName() != "ChatRoomPopupContent";
+    return turns->IsMyTurn() && !turns->GetGameOverTurn() &&
+        (isHiddenByPopup || manager.Scholar.Model->IsVisible());
 }
 
-void ShowTurnToast(const BoardManager& manager) {
+void ShowTurnToast(BoardManager& manager) {
     const auto opponent = manager.GameService->Opponent();
     const auto player = opponent ? opponent->LexaroPlayerModel : nullptr;
     auto toast = Make<PlayerToastModel>();
     toast->ToastMessage = ToastMessage::OPPONENT_PLAYED_TURN;
     toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
     toast->RefPlayer = player;
-    toast->TestValid = &IsOwnTurnHidden;
+    toast->TestValid = [manager = Weak(&manager)] { return manager && IsOwnTurnHidden(*manager); };
     toast->WaitsForPlayer = true;
-    toast->ToastSelected = [] { Service<IPopupsService>()->DestroyAllPopups(); };
+    toast->ToastSelected = manager.Guard([&manager] {
+        Service<IPopupsService>()->DestroyAllPopups();
+        manager.Scholar.Close();
+    });
     Service<IToastService>()->ShowToast(toast);
 }
 
@@ -383,7 +388,7 @@ Routine OpponentsTurn::PollServer() {
 
 // Waits until the opponent's turn can be shown. Popups and panels that the player has opened stay open, and
 // nothing is shown behind them. If a clock is running, however, panels are closed, and a sound calls the
-// player back from a popup. A toast follows for players who don't hear it.
+// player back from a popup or the scholar. A toast follows for players who don't hear it.
 Routine OpponentsTurn::AwaitTurn() {
     auto& board = _manager.Board;
     Service<ILexaroTurnService> turns;
@@ -393,7 +398,10 @@ Routine OpponentsTurn::AwaitTurn() {
             (IsCoveredByPopup() && !_manager.Sync.IsConnectionPopupShown());
     };
     auto isFree = [&] {
-        return !_manager.IsBusy() || (_manager.Panels.IsChoosingBlankLetter() && HasRunningClock(_manager));
+        // Both keep the board busy until the player closes them.
+        const bool isPanelOpen =
+            _manager.Panels.IsChoosingBlankLetter() || _manager.Scholar.Model->IsVisible();
+        return !_manager.IsBusy() || (isPanelOpen && HasRunningClock(_manager));
     };
     auto hasNews = [&] { return isFree() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
@@ -407,7 +415,7 @@ Routine OpponentsTurn::AwaitTurn() {
             // player presses something, or be hidden by the popup.
             co_await Until([&] { return !isCovered() || !Service<IToastService>()->ToastVisible(); },
                 TimeToReadOtherToast);
-            if (IsOwnTurnHidden()) ShowTurnToast(_manager);
+            if (IsOwnTurnHidden(_manager)) ShowTurnToast(_manager);
         }
         co_await Until([&] { return !isCovered(); });
         co_await PacedSeconds(PauseAfterPopups);
