@@ -209,8 +209,9 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
 }
 
 bool LexaroToastService::IsUnread() const {
+    const bool mustBeSeen = Displayed()->WasQueued || IsUrgent(*Displayed());
     // The live match feature repeats its own toasts.
-    return Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;
+    return mustBeSeen && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;
 }
 
 void LexaroToastService::SetPaused(bool paused) {

@@ -192,6 +192,12 @@ TEST_F(Toasts, ReturnIfHiddenTooSoonToBeRead) {
     EXPECT_EQ(TextOf("Toast"), "b") << "A toast that was shown without the queue doesn't come again";
     WaitUntil([&] { return !toasts->ToastVisible(); });
     EXPECT_EQ(seenToasts, "abc");
+
+    auto warning = NewToast("d");
+    warning->WaitsForPlayer = true;
+    toasts->ShowToast(warning);
+    toasts->ShowToast(NewToast("e"));
+    WaitUntil([] { return IsShown("Toast") && TextOf("Toast") == "d"; });
 }
 
 TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
