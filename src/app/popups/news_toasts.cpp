@@ -213,6 +213,7 @@ static void QueueClockToast(const Text& gameId) {
         toast->Title.DefaultValue = toast->MessageParameters;
         toast->Message = "TOURNAMENT_YOUR_TURN"_text;
         toast->TestValid = [gameId] { return IsClockToastValid(gameId); };
+        if (!toast->IsToastValid()) return;
         Service<IToastService> toasts;
         // The queue would refuse this toast if it still had an older one about the same match.
         toasts->DismissToastsForRefId(gameId);

@@ -268,8 +268,14 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
 
 TEST_F(Toasts, TellDuringAMatchThatTheClockOfAnotherOneRuns) {
     constexpr int twentyMinutes = 20 * 60;
-    BeginBlitzTurn(twentyMinutes);
+    auto news = NewToast("news");
+    news->RefId = BeginBlitzTurn(twentyMinutes)->GameId;
+    toasts->SetPaused(true);  // as behind a dialog
+    toasts->QueueToast(news);
     PassTime(40);
+    toasts->SetPaused(false);
+    WaitUntil([&] { return seenToasts == "news" && !toasts->ToastVisible(); });
+    PassTime(5);
     EXPECT_FALSE(toasts->ToastVisible()) << "The lobby has a sign for running clocks";
 
     navigation->Navigate(NavigationViews::GAME_LEXARO, NewGame()->GameId);
