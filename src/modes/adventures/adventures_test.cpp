@@ -2,6 +2,7 @@
 #include "base/json.h"
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/image.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -165,6 +166,14 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
         Hand::Press(Key::Back);
         WaitUntil([&] { return !IsShown(PopupNode(popup)); });
     }
+
+    Service<ILexaroProfileService> profile;
+    const auto shownFlag = [] { return Hand::Find("Language/Flag").Get<Image>()->sprite->Get(); };
+    const auto englishFlag = shownFlag();
+    profile->SetLanguages(GameLocale::Italian, {GameLocale::Italian});
+    EXPECT_NE(shownFlag(), englishFlag);
+    profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US});
+    EXPECT_EQ(shownFlag(), englishFlag);
 
     EnterLevel();
     while (!Board().IsGameOver()) {

@@ -93,6 +93,8 @@ AdventuresLobbyController::AdventuresLobbyController(
     : Climb(climb), Play(std::move(play)) {
     _connections += climb.Model->OnChange([this] { OnTreeClimbModelChange(); });
     _connections += climb.ArtLoaded.Connect([this] { Model->RaiseChange(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
+        [this](auto&) { Model->RaiseChange(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
         _isBoardGone = event.IsUnloading() || event.State == BoardManagerStates::UNLOADING_FINISHED;
     });

@@ -3,6 +3,7 @@
 #include "app/lobby/api/global_popup_manager.h"
 #include "framework/assets/time_format.h"
 #include "framework/shell/shared_views.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/progression/feature_popups.h"
 #include "modes/adventures/adventures_service.h"
 #include "modes/adventures/board_views.h"
@@ -23,8 +24,8 @@ Text TitleOf(const AdventuresTreeClimbModel& adventure) {
 class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData,
-            _canNotify, _stages, _firstRewards, _lastRewards, _level, _play, _languageButton, _infoButton,
-            _rewardsButton, _notifyButton, _nextRun);
+            _canNotify, _stages, _firstRewards, _lastRewards, _level, _play, _locale, _languageButton,
+            _infoButton, _rewardsButton, _notifyButton, _nextRun);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -47,6 +48,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
         _startsOn.Set(adventure.InitTime());
         _alertSpotData.Set(adventure.AlertSpotData);
         _canNotify.Set(Service<IPushNotificationService>()->CanAskForPush());
+        _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         _lobbyState.Set(Model()->LobbyState);
         const auto middle = adventure.Rewards.begin() + (std::ssize(adventure.Rewards) + 1) / 2;
         UpdateList(_firstRewards, {adventure.Rewards.begin(), middle});
@@ -72,6 +74,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
     ObservableList<Ref<AdventuresRewardsItemModel>> _firstRewards, _lastRewards;
     Observable<Ref<AdventuresLevelModel>> _level;
     Observable<Ref<IModelControllerPair>> _play;
+    Observable<GameLocale> _locale;  // in which new levels are played
     Observable<Action<>> _languageButton, _infoButton, _rewardsButton, _nextRun;
     Observable<Action<>> _notifyButton{[] { Service<IPushNotificationService>()->PromptForPushOrOptions(); }};
 };
