@@ -294,11 +294,11 @@ void HandleSystemEvent(const SDL_Event& event) {
 
 }
 
-void IgnoreHastyClicks() {
+void IgnoreHastyClicks(bool wasSkippable) {
     // If the player did something within the last quarter of a second, that has made the new thing appear.
     constexpr double reactionSeconds = 0.25;
     constexpr double readingSeconds = 0.7;
-    if (Frame::RealNow() - lastActionTime > reactionSeconds) {
+    if (wasSkippable || Frame::RealNow() - lastActionTime > reactionSeconds) {
         ignoreClicksUntil = Frame::RealNow() + readingSeconds;
     }
 }

@@ -496,4 +496,10 @@ TEST_P(ClicksAndTaps, CountAfterOneThatCameTooEarly) {
     ConsumeLogAfterFrames();
     Click(2);
     EXPECT_EQ(ConsumeLogAfterFrames(), (Lines{"Popup down", "Popup up", "Popup click"}));
+
+    Click(1);  // skips something
+    IgnoreHastyClicks(/*wasSkippable=*/true);
+    ConsumeLogAfterFrames();
+    Click(1);
+    EXPECT_EQ(ConsumeLogAfterFrames(), Lines());
 }

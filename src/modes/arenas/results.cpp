@@ -248,7 +248,7 @@ private:
             co_await Pause(1.2f);
         }
         // A tap that was meant to skip a stage must not hit one of the buttons that appear now.
-        IgnoreHastyClicks();
+        IgnoreHastyClicks(/*wasSkippable=*/true);
         // The popup with the chests opens only after this animation, which it would interrupt.
         co_await Reveal(_end);
         if (_rank > 0 && _rank <= PodiumPlaces) PlayNamedSound("match_won");
