@@ -447,14 +447,17 @@ TEST_P(ClicksAndTaps, OnlyReachTheirFirstTargetIfTheyAreDouble) {
 }
 
 TEST_P(ClicksAndTaps, DoNotReachWhatLiesBelowAClosedPopup) {
-    auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
-    popup.Add<Image>();
-    popup.Rect()->SetSize({200, 200});
-    popup.Add<Button>().action = [&] { popup.Destroy(); };
+    for (float height : {0.f, 160.f}) {  // at 160, the second click lies just below the popup
+        auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
+        popup.Add<Image>();
+        popup.Rect()->SetSize({200, 200});
+        popup.Rect()->anchoredPosition = Vec2{0, height};
+        popup.Add<Button>().action = [&] { popup.Destroy(); };
 
-    Click(1, MiddleY - 35);  // above the row's icon, where nothing else can be clicked
-    Click(2, MiddleY - 20);
-    EXPECT_EQ(ConsumeLogAfterFrames(), (Lines{"Popup down", "Popup up", "Popup click"}));
+        Click(1, MiddleY - 35);  // above the row's icon, where nothing else can be clicked
+        Click(2, MiddleY - 20);
+        EXPECT_EQ(ConsumeLogAfterFrames(), (Lines{"Popup down", "Popup up", "Popup click"}));
+    }
 }
 
 TEST_P(ClicksAndTaps, CountAgainWhereTheFirstOneHasOpenedNothing) {
