@@ -16,7 +16,7 @@ static void StartWithProfile(const std::string& name) {
 TEST(CommandLine, AProfilesNameOfSeveralWordsNeedsNoQuotes) {
     const fs::path allProfiles = Device::DataFolder().parent_path();
     std::set<fs::path> foldersOfJuan;
-    for (const char* name : {"'Juan Carlos'", "Juan Carlos"}) {
+    for (const char* name : {"Juan Carlos", "'Juan Carlos'"}) {
         StartWithProfile(name);
         for (auto& profile : fs::directory_iterator(allProfiles)) {
             const bool isJuans = profile.path().filename().string().starts_with("Juan");
