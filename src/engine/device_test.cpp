@@ -32,6 +32,7 @@ if [ $process = $session ]; then : >$0.has_own_session; fi
     setenv("PATH", path.c_str(), true);
     std::filesystem::remove_all(folder);
 
+    std::ranges::sort(failed);  // xdg-open may take any time
     EXPECT_EQ(failed, (std::vector<Text>{"file:///etc/passwd", "mailto:anna@example.org"}));
     EXPECT_TRUE(hasOwnSession) << "Closing the game's terminal would also end the browser";
 }
