@@ -55,6 +55,7 @@ TEST(Links, OpenTheProgramThatRegisteredForThem) {
     EXPECT_NE(AsChars(*entry).find("\nMimeType=x-scheme-handler/lexaroqz;\n"), std::string::npos);
 
     // Quotes are only used if they are needed, because xdg-open doesn't understand them.
+    if (program.find_first_of(" '&()") != program.npos) return;  // this path needs them
     System::RegisterForLinks("lexaroqz", "anna");
     const auto plainEntry = ReadFile(folder / "lexaro.desktop");
     ASSERT_TRUE(plainEntry);
