@@ -316,7 +316,9 @@ void PayForTurns(Call& call, GameDetailDto& game) {
     RecordRoomGame(call.database, game);
     RecordMatchOfTheDay(call, game);
     AdvanceQuests(call, game, counted);
-    if (!Settings::MatchPrizesAtItsEnd() || game.IsGameOver()) PayTurnRewards(call.database, game);
+    // Whoever leaves a group match is paid at once, because the others may never finish it.
+    const bool othersWait = Settings::MatchPrizesAtItsEnd() && !game.IsGameOver();
+    PayTurnRewards(call.database, game, /*onlyThoseWhoLeft=*/othersWait);
 }
 
 void PayForTurnsAndWin(Call& call, GameDetailDto& game) {

@@ -66,10 +66,11 @@ void AddStarRewards(GameDetailDto& game, bool isWithFriend) {
     game.Data.push_back(friendRewards);
 }
 
-void PayTurnRewards(Database& database, GameDetailDto& game) {
+void PayTurnRewards(Database& database, GameDetailDto& game, bool onlyThoseWhoLeft) {
     for (auto& player : game.Players) {
-        auto& turnRewards =
-            *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
+        const auto state = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId);
+        if (onlyThoseWhoLeft && state->Status != LexaroPlayerStatus::Left) continue;
+        auto& turnRewards = *state->TurnRewardsModel;
         for (auto& [turn, lines] : turnRewards.TurnRewards) {
             const bool isNew = turnRewards.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime());
             if (!isNew || FindOpponent(player->UserId)) continue;

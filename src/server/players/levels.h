@@ -21,6 +21,6 @@ int ReachedLevel(const ProfileDTO& profile);
 // the game starts.
 void AddStarRewards(GameDetailDto& game, bool isWithFriend = false);
 // Gives the players what the rules have noted as rewards for their turns. Each turn is paid only once.
-void PayTurnRewards(Database& database, GameDetailDto& game);
+void PayTurnRewards(Database& database, GameDetailDto& game, bool onlyThoseWhoLeft = false);
 
 }

@@ -104,6 +104,25 @@ TEST_F(PlayedGames, ThreeWordsAgainstAFriendEarnCoinsAtTheEnd) {
     }
 }
 
+TEST_F(PlayedGames, WhoLeavesAGroupMatchIsPaidAtOnce) {
+    const Player ann(server, "Annabel");
+    const Player ben(server, "Benedict");
+    const Player cara(server, "Caroline");
+    auto game = BeginMatch(ann, {ben.userId, cara.userId});
+    for (auto* player : {&ann, &ben, &cara}) game = PlayBestWord(*player, game);
+    ASSERT_EQ(game->CurrentPlayerId, ann.userId);
+    const int score = game->Player(ann.userId)->Score;
+    ASSERT_GT(score, 0);
+
+    game = Post(ann, *game, ann.userId, Make<PlayerLeaveByResignAction>());
+    EXPECT_EQ(ann.OwnedCount("Stars"), score);
+    EXPECT_EQ(ben.OwnedCount("Stars"), 0) << "Ben plays on";
+
+    ASSERT_TRUE(Post(ben, *game, ben.userId, Make<PlayerLeaveByResignAction>())->IsGameOver());
+    EXPECT_EQ(ann.OwnedCount("Stars"), score);
+    EXPECT_GT(cara.OwnedCount("Stars"), 0);
+}
+
 TEST_F(PlayedGames, TheResultShowsHowRatingsChanged) {
     const Player ann(server, "Annabel");
     const Player ben(server, "Benedict");
