@@ -40,6 +40,7 @@ static constexpr LadderKind DuelLadder{
     .VideoStorefront = StoreFrontContexts::CooldownBypassDuels,
     .CharmGroup = "UnlimitedDuels",
     .BanksAtSafeZones = false,
+    .HoursToFinish = 1,
     .EndGame = EndDuel,
 };
 

@@ -46,6 +46,7 @@ static constexpr LadderKind GauntletLadder{
     .VideoStorefront = StoreFrontContexts::CooldownBypassGauntlet,
     .CharmGroup = "UnlimitedGauntlet",
     .BanksAtSafeZones = true,
+    .HoursToFinish = 96,  // a level has no clock, and may stay open for days
     .EndGame = CloseGame,
 };
 
@@ -212,6 +213,8 @@ static void UpdateGauntlet(Call& call, GameDetailDto& game) {
     if (game.IsGameOver() && gauntlet->CurrentScore >= gauntlet->TargetScore) {
         ++state.Position;
         state.GameId = nullptr;
+        // If the gauntlet has ended during the level, its prizes can't be collected on the map any more.
+        if (climb.IsOver()) climb.PostUnclaimedRewards();
     } else if (game.IsGameOver() && climb.SafePosition() == state.Position) {
         // The player can't lose any levels, and only has to wait.
         climb.StartCooldown();

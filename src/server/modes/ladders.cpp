@@ -175,10 +175,8 @@ void Climb::PostUnclaimedRewards(const std::vector<Ref<LineItemAdjustmentDto>>& 
     PostToInbox(_call.database, _call.userId, InboxEntry(id, _kind.InboxTitle, "Ladder"), prizes);
 }
 
-// Clients ask for the list as soon as a ladder is over, so its last game may still be running. It can be
-// finished within HoursToFinish.
+// Clients ask for the list as soon as a ladder is over, so its last game may still be running.
 void Climb::PostRewardsOfPastLadders(Call& call, const LadderKind& kind) {
-    static constexpr double HoursToFinish = 1;
     for (auto& row :
         call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed",
             {call.userId, kind.Name})) {
@@ -186,7 +184,7 @@ void Climb::PostRewardsOfPastLadders(Call& call, const LadderKind& kind) {
         if (!climb.IsOver()) continue;
         climb.PostUnclaimedRewards();
         const bool mayBePlaying =
-            !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(HoursToFinish);
+            !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(kind.HoursToFinish);
         if (!climb.State->GameId.Empty() && !mayBePlaying) kind.EndGame(call, climb);
         climb.Save();
         if (!mayBePlaying) {

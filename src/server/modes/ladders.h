@@ -56,6 +56,7 @@ struct LadderKind {
     const char* VideoStorefront;
     const char* CharmGroup;
     bool BanksAtSafeZones;  // false: won steps can't be lost
+    double HoursToFinish;  // how long after the end of a ladder its last game still counts
     // Called if a game is still running after the ladder has ended.
     void (*EndGame)(Call& call, Climb& climb);
 };

@@ -25,6 +25,7 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/match_testing.h"
 #include "server/core/testing.h"
 #include "server/modes/ladders.h"
 #include "social/api/records/profile.h"
@@ -284,6 +285,29 @@ TEST_F(ServerLadders, ARunningDuelMayBeFinishedAfterItsLadderEnds) {
     SetClock(end.AddHours(2));
     LoadDuels();
     EXPECT_EQ(ReadGame()->Status, GameStatus::Resigned);
+}
+
+TEST_F(ServerLadders, AGauntletLevelThatStaysOpenOvernightStillWinsItsStage) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    const auto gauntlet = LoadGauntlet();
+    Server::ClimbState lastLevelOfStage;
+    while (!gauntlet->LevelDefinitions.at(size_t(lastLevelOfStage.Position) + 1)->IsSafeZone) {
+        ++lastLevelOfStage.Position;
+    }
+    SaveClimb(gauntlet->Key, lastLevelOfStage);
+    SetClock(gauntlet->EndDate.AddHours(-1));
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, gauntlet->Key));
+
+    SetClock(gauntlet->EndDate.AddHours(9));
+    EXPECT_NE(LoadGauntlet()->Key, gauntlet->Key);
+    while (game && !game->IsGameOver()) {
+        game = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), BestTurn(*game));
+    }
+
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    const auto entries = std::ranges::count(
+        inbox->UnclaimedRewards, Text("GAUNTLET_INBOX_TITLE"), [](auto& entry) { return entry->Title; });
+    EXPECT_EQ(entries, 1);
 }
 
 TEST_F(ServerLadders, AVideoSkipsTheWaitThreeTimesADay) {
