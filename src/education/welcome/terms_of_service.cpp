@@ -21,6 +21,7 @@ namespace {
 
 constexpr const char* REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer";
 constexpr const char* SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
+constexpr const char* AcceptedByKey = "TermsOfServiceAcceptedBy";  // a preference: the player's id
 constexpr int MAX_STATUS_REQUEST_ATTEMPTS = 3;
 constexpr double TIMEOUT_SECONDS_FOR_STATUS_RESPONSE = 5;
 
@@ -34,6 +35,11 @@ struct TermsOfServiceConsentEvent : AnalyticsEvent {
         return {{"consent", "terms_of_service"}, {"status", "granted"}, {"context", context}};
     }
 };
+
+void RememberAcceptance() {
+    PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);
+    PlayerPrefsProxy::PutInt(AcceptedByKey, Service<IAccountService>()->UserId());
+}
 
 }
 
@@ -78,7 +84,7 @@ Routine TermsOfServiceService::ShowPopupIfNeeded(Answer<bool> finished) {
 
     co_await Until([this] { return !_statusRequest.IsRunning(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
     if (_status && _status->Accepted) {
-        PlayerPrefsProxy::PutInt(TermsAcceptedKey, Service<IAccountService>()->UserId());
+        RememberAcceptance();
         co_return skip("Already accepted");
     }
     if (!_status) {
@@ -94,11 +100,11 @@ Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
     // Another account may have accepted the terms on this device. If a new password has signed it out, the
-    // player is welcomed like a new one, and can choose it again. Earlier versions saved 1 instead of the
-    // player's id, which is 0 for a new player without a connection.
+    // player is welcomed like a new one, and can choose it again. The id is 0 if it wasn't saved, or if a new
+    // player had no connection.
     Service<IAccountService> account;
-    const int acceptedBy = PlayerPrefsProxy::GetInt(TermsAcceptedKey);
-    const bool isOtherPlayer = acceptedBy > 1 && acceptedBy != account->UserId();
+    const int acceptedBy = PlayerPrefsProxy::GetInt(AcceptedByKey);
+    const bool isOtherPlayer = acceptedBy != 0 && acceptedBy != account->UserId();
     const bool isNew = account->IsNewUser() || !PlayerPrefsProxy::HasKey(TermsAcceptedKey) || isOtherPlayer;
     if (isNew) PlayerPrefsProxy::DeleteKey(TermsAcceptedKey);
     // Waits until the letters on the loading screen have stopped falling. A blurred picture of that screen is
@@ -121,7 +127,7 @@ Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(false);
     step.reset();
     if (isAccepted) {
-        PlayerPrefsProxy::PutInt(TermsAcceptedKey, Service<IAccountService>()->UserId());
+        RememberAcceptance();
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
         Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> response) {
             if (response->Error) {

@@ -286,7 +286,8 @@ TEST_F(Welcome, NewTermsDoNotWelcomeAKnownPlayerAgain) {
     Tap("Accept");
     RunTo(COMPLETE);
 
-    PlayerPrefsProxy::PutInt(TermsAcceptedKey, 1);  // as earlier versions did
+    EXPECT_EQ(PlayerPrefsProxy::GetInt(TermsAcceptedKey), 1);
+    PlayerPrefsProxy::DeleteKey("TermsOfServiceAcceptedBy");  // earlier versions didn't save it
     ServerDatabase().Run("DELETE FROM accepted_terms");
     Quit();
     BeginStart();

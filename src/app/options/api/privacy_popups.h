@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// A preference that exists when the player has accepted the terms of service. Its value is the player's id.
+// A preference that exists when the player has accepted the terms of service.
 inline constexpr const char* TermsAcceptedKey = "IsLastKnownTermsOfServiceAccepted";
 
 struct TosPopupConfig : PopupConfig {
