@@ -133,7 +133,7 @@ struct DatabaseStart {
 // Whether some match has a later version in the copy than in the database. Then a backup program has put back
 // an earlier database. The dates of the last visits don't tell this, because somebody may have set the clock
 // back. Besides, if the last server was killed, SQLite adds its log, with the last visits, to the database.
-static bool IsOlderThanCopy(const fs::path& file) try {
+static bool HasLostTurns(const fs::path& file) try {
     const fs::path copy = CopyPathOf(file);
     if (!fs::exists(copy)) return false;
     SqliteFile newer(copy);
@@ -161,7 +161,7 @@ static DatabaseStart OpenDatabase(
             start.database.emplace(file);
             CompleteAccounts(*start.database);
             start.lastVisit = LastVisit(*start.database);
-            if (IsOlderThanCopy(file)) {
+            if (HasLostTurns(file)) {
                 Log::Warn("The database is older than its copy");
                 RaiseGameVersions(file);
             }
