@@ -45,14 +45,14 @@ void BoardBoosts::UpdateCache() {
         });
 }
 
-// Gives a booster the moves that have been found already, so that it doesn't have to search for them.
+// Gives a booster the moves that have been found already, so that it doesn't have to search for them. Boosters
+// that lay a word search for themselves, because they leave out moves that form an offensive word across.
 void BoardBoosts::PassMovesTo(ActionBase& use) {
     UpdateCache();
     if (!_board.IsMyTurn() || !_moves.HasCache()) return;
     auto giveTo = [this](auto* action) {
         if (action) action->CachedMoves = _moves.Moves();
     };
-    giveTo(dynamic_cast<QuickWordAction*>(&use));
     giveTo(dynamic_cast<WordRadarAction*>(&use));
     giveTo(dynamic_cast<WordHintAction*>(&use));
     giveTo(dynamic_cast<VadiRiveerRadarAction*>(&use));

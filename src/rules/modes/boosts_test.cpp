@@ -9,7 +9,9 @@
 #include "rules/words/testing.h"
 
 using namespace Lexaro;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 namespace {
 
@@ -261,6 +263,29 @@ TEST_F(LexaroBoosts, ANewGameGivesEachPlayerFreeUses) {
 
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_EQ(TryAction(NewBoost<WordRadarAction>()), "");
+}
+
+TEST_F(LexaroBoosts, LayNoOffensiveWordAcross) {
+    boosts->FreeBoosts = EnumValues<BoostType>();
+    boosts->AbsMinQuickWordScore = 100;  // so that the best word is chosen
+    StartWithBoosts();
+    Lay(*Data().BoardState, *Data().BoardLayout, "as", /*x=*/12, /*y=*/14, /*isVertical=*/false);
+    Player(0).Rack = {"s", "o"};
+    const int squareBehindAs = 14 * 15 + 14;  // in the corner
+
+    auto quick = NewBoost<QuickWordAction>();
+    EXPECT_EQ(TryAction(quick), "");
+    EXPECT_FALSE(quick->Tiles.empty());
+    EXPECT_THAT(SquaresOf(quick->Tiles), Not(Contains(squareBehindAs)));
+
+    auto finder = NewBoost<VadiRiveerRadarAction>();
+    EXPECT_EQ(TryAction(finder), "");
+    EXPECT_THAT(SquaresOf(finder->AvailableTiles), Contains(squareBehindAs)) << "People may lay such a word";
+    auto selection = By(11, Make<VadiRiveerSelectAction>());
+    selection->SelectedTile = Make<TransferTile>();
+    selection->SelectedTile->BoardIndex = uint16_t(squareBehindAs);
+    manager->ProcessAction(selection);
+    EXPECT_TRUE(selection->WordTiles.empty());
 }
 
 TEST_F(LexaroBoosts, QuickWordsSkipThePoorestMoves) {

@@ -25,10 +25,11 @@ static Ref<TransferTile> MakeMarker(uint16_t square) {
     return marker;
 }
 
-std::vector<Move> WordBoosts::GetPossibleMoves(int userId) const {
+std::vector<Move> WordBoosts::GetPossibleMoves(int userId, bool avoidsOffensiveCrossings) const {
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), GetPlayerOrFail(*_game, userId).Rack);
-    return DawgBoardScanner(_dictionary->Dawg())
-        .Scan(*_game->BoardLayout, *_game->BoardState, rack, ActualScores);
+    ScanOptions options = ActualScores;
+    options.AvoidsOffensiveCrossings = avoidsOffensiveCrossings;
+    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, options);
 }
 
 std::vector<uint16_t> WordBoosts::EmptySquaresOf(const Move& move) const {
@@ -76,7 +77,7 @@ void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
 }
 
 void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
-    auto moves = GetPossibleMoves(select.UserId);
+    auto moves = GetPossibleMoves(select.UserId, /*avoidsOffensiveCrossings=*/true);
     auto pickedSquare = select.SelectedTile ? select.SelectedTile->BoardIndex : std::nullopt;
     std::erase_if(moves, [&](auto& move) {
         return !pickedSquare || std::ranges::count(EmptySquaresOf(move), *pickedSquare) == 0;
@@ -86,7 +87,8 @@ void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
 
 void WordBoosts::Handle(QuickWordAction& quick) const {
     auto moves = std::exchange(quick.CachedMoves, {});
-    quick.Tiles = QuickWord(quick.UserId, moves.empty() ? GetPossibleMoves(quick.UserId) : std::move(moves));
+    if (moves.empty()) moves = GetPossibleMoves(quick.UserId, /*avoidsOffensiveCrossings=*/true);
+    quick.Tiles = QuickWord(quick.UserId, std::move(moves));
 }
 
 std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Move> moves) const {

@@ -36,7 +36,7 @@ public:
     void Handle(QuickWordAction& quick) const;  // finds a word that suits the player's average score
 
 private:
-    std::vector<Move> GetPossibleMoves(int userId) const;
+    std::vector<Move> GetPossibleMoves(int userId, bool avoidsOffensiveCrossings = false) const;
     std::vector<uint16_t> EmptySquaresOf(const Move& move) const;
     std::vector<Ref<TransferTile>> MarkEmptySquares(int userId, const std::vector<Move>& cachedMoves) const;
     std::vector<Ref<TransferTile>> QuickWord(int userId, std::vector<Move> moves) const;
