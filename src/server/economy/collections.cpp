@@ -615,7 +615,8 @@ Ref<Response> PickMasterTile(Call& call) {
 
 // ---- Pack mania ----
 
-// All fixed events, the current timed one, which may have just ended, and the next timed one.
+// All fixed events, the current timed one, which may have just ended, and those that begin before the next
+// album. Clients ask for them only at their start, and when an album has ended.
 Ref<VureDuvidManifestResponse> PackMania() {
     const ManiaRules& rules = *collectionsFile->PackMania;
     auto manifest = Make<VureDuvidManifestResponse>();
@@ -624,7 +625,9 @@ Ref<VureDuvidManifestResponse> PackMania() {
             PictureNamed("logo_mania");
     }
     if (rules.Events.empty()) return manifest;
-    for (const Round& round : {rules.Calendar->Current(), rules.Calendar->Next()}) {
+    const DateTime nextAlbum = collectionsFile->Calendar->Next().Start;
+    for (Round round = rules.Calendar->Current(); round.Start < nextAlbum;
+        round = rules.Calendar->RoundNumbered(round.Number + 1)) {
         auto& event = *manifest->TimedEvents.emplace_back(
             DeepCopy(*round.PickFrom(rules.Events)).As<VureDuvidTimedEventDto>());
         event.Id = Concat("mania-", round.Number);

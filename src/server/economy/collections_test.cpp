@@ -3,6 +3,7 @@
 #include "metagame/api/records/cards.h"
 #include "metagame/api/records/gacha.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/pack_mania.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -199,6 +200,16 @@ TEST_F(ServerCollections, AMasterDrawNeedsAPickAndReRollsGetDearer) {
 
 // Three album coins buy a random tile. If the player already had it, it used to be worth 5 master coins, and
 // now it is worth 1. The update pays the difference in advance.
+// Clients ask for the events only at their start, and when an album has ended.
+TEST_F(ServerCollections, AllWeekendsWithPackManiaAreKnownUntilTheAlbumEnds) {
+    const auto events = anna.Get<VureDuvidManifestResponse>("pack-mania/manifest")->TimedEvents;
+    ASSERT_FALSE(events.empty());
+    for (size_t i = 1; i < events.size(); ++i) {
+        EXPECT_EQ(events[i]->StartTime, events[i - 1]->StartTime.AddDays(7));
+    }
+    EXPECT_GE(events.back()->StartTime.AddDays(7), albums[0]->EndTime);
+}
+
 TEST_F(ServerCollections, AnUpdateKeepsTheValueOfAlbumCoins) {
     anna.Give("CollectionsMasterCoin", 2);
     anna.Give("ThemedCoin." + albums[0]->Id, 10);
