@@ -5,8 +5,11 @@ namespace Kindrel {
 namespace {
 
 // The limit for inner messages. An empty record takes two bytes in a message but hundreds of bytes in memory,
-// so a small message could otherwise use up the memory.
-constexpr int MaxInnerMessages = 250'000;
+// so a small message could otherwise use up the memory. Long messages may have more: a list of all past
+// matches has one for each 25 bytes.
+size_t MaxInnerMessages(size_t messageBytes) {
+    return std::max<size_t>(250'000, messageBytes / 12);
+}
 
 // How often computed fields may occur in one record. The whole value is read and written back each time, and
 // normal messages have far fewer of them.
@@ -54,6 +57,9 @@ private:
 
 }
 
+MessageReader::MessageReader(ByteView data)
+    : _at(data.data()), _end(data.data() + data.size()), _maxInnerMessages(MaxInnerMessages(data.size())) {}
+
 inline MessageReader::Tag MessageReader::NextTag() {
     if (_at == _end) return {};
     uint64_t header = ReadVarint();
@@ -68,7 +74,7 @@ inline MessageReader::Tag MessageReader::NextTag() {
 
 inline void MessageReader::ReadInner(int wireType, auto&& read) {
     ++_innerMessageCount;
-    if (_innerMessageCount > MaxInnerMessages) Fail("Too many messages in one");
+    if (_innerMessageCount > _maxInnerMessages) Fail("Too many messages in one");
     auto content = ReadDelimited(wireType);
     auto* outerAt = std::exchange(_at, reinterpret_cast<const uint8_t*>(content.data()));
     auto* outerEnd = std::exchange(_end, _at + content.size());

@@ -8,7 +8,7 @@ using namespace Base;
 
 class MessageReader {
 public:
-    explicit MessageReader(ByteView data) : _at(data.data()), _end(data.data() + data.size()) {}
+    explicit MessageReader(ByteView data);
 
     // Reads to the end of the data, into `record` if it isn't null. Returns a new record if `record` is null
     // or if the data belongs to a subtype of it; the new record then takes its place. Otherwise returns null.
@@ -57,7 +57,8 @@ private:
 
     const uint8_t *_at, *_end;  // the data that hasn't been read yet
     const Wire::Place* _place = nullptr;
-    int _innerMessageCount = 0;  // how many inner messages have begun so far
+    const size_t _maxInnerMessages;
+    size_t _innerMessageCount = 0;  // how many inner messages have begun so far
     bool _isInner = false;  // whether an inner message is being read
 };
 

@@ -125,6 +125,13 @@ TEST(Serializers, AlsoHandleEnumsMapsAndLists) {
     EXPECT_TRUE(serializers.Deserialize<std::vector<Ref<Response>>>({}).empty());
 }
 
+// A player's list of past matches grows for years.
+TEST(Serializers, ReadLongLists) {
+    OrderedMap<Text, int> matches;
+    for (int i = 0; i < 300'000; ++i) matches.Set(Concat("a past match, ", i), i);
+    EXPECT_EQ((serializers.Deserialize<OrderedMap<Text, int>>(serializers.Serialize(matches))), matches);
+}
+
 TEST(Serializers, RefuseMalformedData) {
     auto nestedConditions = [](int levels) {
         Bytes bytes = Hex("82 EA 30 00");
