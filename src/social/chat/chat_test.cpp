@@ -1,6 +1,7 @@
 // Tests of chats between players, with the real game server.
 #include <gtest/gtest.h>
 
+#include "app/games/start/answer_game.h"
 #include "engine/input_field.h"
 #include "engine/node.h"
 #include "framework/binders/touch_manager.h"
@@ -368,6 +369,7 @@ TEST_F(Chat, ItsSettingsBlockAndMuteTheOtherPlayer) {
 TEST_F(Chat, TheSummaryOfAMatchWaitsUntilThePlayerLeavesTheChat) {
     Start();
     const Talker ann("Anna");
+    DeclineGame(CreateGame(Lexaro::GameMode::MODERN, {ann.userId}), nullptr);  // calls it off
     const auto game = CreateGame(Lexaro::GameMode::MODERN, {ann.userId});
     EnterGame(game->GameId);
     ASSERT_TRUE(LayWord(0));
@@ -388,6 +390,7 @@ TEST_F(Chat, TheSummaryOfAMatchWaitsUntilThePlayerLeavesTheChat) {
     // The chat shows the result, too.
     OpenChat("OpenChat");
     EXPECT_TRUE(Shows("MatchSummary", "Anna"));
+    EXPECT_FALSE(Shows("Messages", "Game over")) << "Both matches were canceled";
 }
 
 TEST_F(Chat, AToastOpensTheChatBeforeAndAfterAMatch) {

@@ -214,8 +214,10 @@ class ChatRoomMatchSummaryItemVM final : public ItemVM {
     void OnModelUpdate() override {
         ItemVM::OnModelUpdate();
         auto summary = Model().As<ChatRoomMessageMatchSummaryModel>();
-        const bool isCancelled = summary->GameStatus == GameStatus::Resigned &&
-            std::ranges::none_of(summary->PlayerSummaries, &ChatRoomMessageMatchSummaryPlayerModel::IsWinner);
+        const bool hasWinner =
+            std::ranges::any_of(summary->PlayerSummaries, &ChatRoomMessageMatchSummaryPlayerModel::IsWinner);
+        const bool isCancelled = summary->GameStatus == GameStatus::Rejected ||
+            (summary->GameStatus == GameStatus::Resigned && !hasWinner);
         _title.Set(
             isCancelled ? "CHAT_SUMMARY_CANCELLED"_text.Localize() : "CHAT_SUMMARY_TITLE"_text.Localize());
         _players.Clear();
