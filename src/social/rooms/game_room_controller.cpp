@@ -93,6 +93,10 @@ GameRoomController::GameRoomController(const Text& id)
         Model->MatchOfTheDayExpirationTime = DateTime::Max();
         Model->RaiseChange();
     });
+    // If the player has called off that match, the room offers another one today.
+    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto&) {
+        if (Model->MatchOfTheDayExpirationTime == DateTime::Max()) Sync();
+    });
 }
 
 void GameRoomController::Sync() {

@@ -226,6 +226,11 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     WaitUntilStill();
     EXPECT_TRUE(Shows("Match", "Match of the day"));
 
+    Tap("PlayInRoom");
+    WaitUntil([] { return IsShown("Opponent1/Face/Avatar"); });
+    Hand::Press(Key::Back);  // calls the match off
+    WaitUntil([] { return Shows("Match", "Match of the day"); });
+
     ControlServer("seed=7");
     Tap("PlayInRoom");
     WaitUntilStill();
