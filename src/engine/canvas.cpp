@@ -93,14 +93,21 @@ void CanvasGroup::OnDraw(Painter& painter) {
     painter.state.isTouchable = (*ignoreParentGroups || painter.state.isTouchable) && *blocksRaycasts;
 }
 
-bool CanvasGroup::IsInteractable(const Node& from) {
+// Whether all groups on the node and above it have the property.
+static bool AllGroupsHave(Property<bool> CanvasGroup::* property, const Node& from) {
     for (const Node* node = &from; node; node = node->Parent()) {
         auto* group = node->Get<CanvasGroup>();
         if (!group || !*group->enabled) continue;
-        if (!*group->interactable) return false;
+        if (!*(group->*property)) return false;
         if (*group->ignoreParentGroups) return true;
     }
     return true;
+}
+bool CanvasGroup::IsInteractable(const Node& node) {
+    return AllGroupsHave(&CanvasGroup::interactable, node);
+}
+bool CanvasGroup::IsTouchable(const Node& node) {
+    return AllGroupsHave(&CanvasGroup::blocksRaycasts, node);
 }
 
 void RectMask::OnDraw(Painter& painter) {

@@ -61,6 +61,8 @@ public:
 
     // False if a group on the node or above it is not interactable.
     static bool IsInteractable(const Node& node);
+    // False if a group on the node or above it lets pointers through.
+    static bool IsTouchable(const Node& node);
 
 protected:
     void OnDraw(Painter& painter) override;

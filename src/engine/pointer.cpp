@@ -1,6 +1,7 @@
 #include "engine/pointer.h"
 
 #include "engine/camera.h"
+#include "engine/canvas.h"
 #include "engine/painter.h"
 
 namespace Engine {
@@ -132,15 +133,17 @@ void PreventClicksOfThreeFingers() {
 // Whether the second press of a double click meets something that the first one has opened or uncovered. The
 // player didn't mean what is there now.
 bool IsUnmeant(const PressedThing& first, const Weak<Component>& listener, Vec2 position) {
-    const bool isStillVisible = first.listener && first.listener->IsActiveAndEnabled();
-    const bool isForNeighbor = isStillVisible && !first.area.Contains(position);
+    // A popup that is closing is still visible, but lets pointers through.
+    const bool isStillThere = first.listener && first.listener->IsActiveAndEnabled() &&
+        CanvasGroup::IsTouchable(*first.listener->node);
+    const bool isForNeighbor = isStillThere && !first.area.Contains(position);
     if (first.listener == listener || isForNeighbor) return false;
     // The first press may have missed a small thing on a large one, such as a tile on the board.
     const auto hits = EventSystem::RaycastAll(first.position);
     const Weak<Component> nowAtFirst = hits.empty() ? nullptr : FindPressListener(hits[0].component->node);
     if (first.listener && first.listener == nowAtFirst) return false;
     // In a row of tiles, the next one moves into the place of the one that was pressed.
-    const bool hasMovedAside = isStillVisible && listener &&
+    const bool hasMovedAside = isStillThere && listener &&
         first.listener->node->Parent() == listener->node->Parent() &&
         !AreaOnScreen(*first.listener->node).Contains(position);
     return !hasMovedAside;

@@ -447,12 +447,19 @@ TEST_P(ClicksAndTaps, OnlyReachTheirFirstTargetIfTheyAreDouble) {
 }
 
 TEST_P(ClicksAndTaps, DoNotReachWhatLiesBelowAClosedPopup) {
-    for (float height : {0.f, 160.f}) {  // at 160, the second click lies just below the popup
+    struct {
+        float height;  // at 160, the second click lies just below the popup
+        bool isFading;
+    } cases[] = {{0, false}, {160, false}, {160, true}};
+    for (auto [height, isFading] : cases) {
         auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
         popup.Add<Image>();
         popup.Rect()->SetSize({200, 200});
         popup.Rect()->anchoredPosition = Vec2{0, height};
-        popup.Add<Button>().action = [&] { popup.Destroy(); };
+        popup.Add<Button>().action = [&] {
+            if (!isFading) return popup.Destroy();
+            popup.Add<CanvasGroup>().blocksRaycasts = false;
+        };
 
         Click(1, MiddleY - 35);  // above the row's icon, where nothing else can be clicked
         Click(2, MiddleY - 20);
