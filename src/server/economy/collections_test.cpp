@@ -198,8 +198,6 @@ TEST_F(ServerCollections, AMasterDrawNeedsAPickAndReRollsGetDearer) {
     EXPECT_EQ(anna.OwnedCount(offered), 1);
 }
 
-// Three album coins buy a random tile. If the player already had it, it used to be worth 5 master coins, and
-// now it is worth 1. The update pays the difference in advance.
 // Clients ask for the events only at their start, and when an album has ended.
 TEST_F(ServerCollections, AllWeekendsWithPackManiaAreKnownUntilTheAlbumEnds) {
     const auto events = anna.Get<VureDuvidManifestResponse>("pack-mania/manifest")->TimedEvents;
@@ -210,6 +208,8 @@ TEST_F(ServerCollections, AllWeekendsWithPackManiaAreKnownUntilTheAlbumEnds) {
     EXPECT_GE(events.back()->StartTime.AddDays(7), albums[0]->EndTime);
 }
 
+// Three album coins buy a random tile. If the player already had it, it used to be worth 5 master coins, and
+// now it is worth 1. The update pays the difference in advance.
 TEST_F(ServerCollections, AnUpdateKeepsTheValueOfAlbumCoins) {
     anna.Give("CollectionsMasterCoin", 2);
     anna.Give("ThemedCoin." + albums[0]->Id, 10);
