@@ -88,8 +88,7 @@ void GameLedgerVM::OnModelUpdate() {
     _gameLedgerItems.Clear(false);
     _gameLedgerItems.AddRange({items.rbegin(), items.rend()});
     if (auto game = Service<ILexaroGameService>()->Game()) {
-        // There are no definitions of Turkish words.
-        _hasDefinitions.Set(!items.empty() && game->GameLocale != GameLocale::Turkish);
+        _hasDefinitions.Set(!items.empty());
         ShowDictionaries(_ledgerDictionaries, game->GameLocale);
     }
 }

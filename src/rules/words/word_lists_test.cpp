@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "base/files.h"
+#include "base/json.h"
 #include "base/strings.h"
+#include "base/unicode.h"
+#include "rules/board/spelling.h"
 #include "rules/words/dawg.h"
 
 namespace Lexaro {
@@ -561,6 +564,28 @@ TEST(WordLists, HaveNoSlurs) {
     };
     for (auto [locale, slurs] : cases) {
         EXPECT_THAT(AcceptedWords(GameList({locale}), slurs), testing::IsEmpty()) << EnumName(locale);
+    }
+}
+
+TEST(WordLists, HaveAllWordsWithWrittenDefinitions) {
+    static constexpr size_t MaxLength = 90;  // so that a definition needs at most two lines on the screen
+    using enum GameLocale;
+    const std::pair<GameLocale, const char*> files[] = {
+        {English_NORVEX, "english"},
+        {French, "french"},
+        {German, "german"},
+        {Italian, "italian"},
+        {Portuguese, "portuguese"},
+        {Spanish, "spanish"},
+        {Turkish, "turkish"},
+    };
+    for (auto& [locale, name] : files) {
+        const Dawg list = GameList({locale});
+        const auto file = ReadFile(Concat("content/server/definitions/", name, ".json"));
+        for (auto& [word, definition] : FromJson<OrderedMap<Text, Text>>(AsChars(file.value()), true)) {
+            EXPECT_TRUE(HasWord(list, SpellWithTiles(locale, word))) << name << ": " << word;
+            EXPECT_LE(CodePoints(definition).size(), MaxLength) << name << ": " << word;
+        }
     }
 }
 

@@ -20,22 +20,17 @@ namespace Lexaro::Server {
 
 namespace {
 
-using Meanings = OrderedMap<Text, Text>;
-
-// Definitions of common words that the other sources lack or explain badly.
-struct SmallWords : Record {
-    OrderedMap<Text, Meanings> English;  // by word, then by part of speech
+// Corrects what WordNet prefers.
+struct WordNetChoices : Record {
     std::vector<Text> NounsFirst;  // explained as nouns, though other meanings are more common in texts
     std::vector<Text> NoAnimals;  // not explained as animals, though an animal has this name
-    Meanings German;  // by word
-    Meanings GermanDeclined;  // by word; these also explain their declined forms: "deinem" has "dein"
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-RECORD(SmallWords, English = 1, NounsFirst = 2, NoAnimals = 3, German = 4, GermanDeclined = 5);
+RECORD(WordNetChoices, NounsFirst = 1, NoAnimals = 2);
 
-const Content<SmallWords> smallWords{"small_words.json"};
+const Content<WordNetChoices> choices{"wordnet.json"};
 
 const std::string WordNetFolder = "/usr/share/wordnet/";
 
@@ -168,7 +163,7 @@ bool IsAnimal(std::string_view senseData, const Text& base) {
     const bool isShortForm = senseData.find(Concat(base, '_')) != senseData.npos ||
         senseData.find(Concat('_', base, ' ')) != senseData.npos;
     return isListedAsAnimal && isFirstWord && !isShortForm && !IsNamedAfterVerb(base) &&
-        !std::ranges::count(smallWords->NoAnimals, base);
+        !std::ranges::count(choices->NoAnimals, base);
 }
 
 // The most common sense of a word. Senses with a capital letter don't count, because names and
@@ -206,41 +201,28 @@ std::optional<Meaning> FindMeaning(const Text& base, const PartOfSpeech& part) {
     return fallback;
 }
 
-// The meaning that small_words.json gives for a word or its base: "lums" is explained by "lum".
-std::optional<Meaning> FindSmallWordMeaning(const Text& base, const PartOfSpeech& part) {
-    const auto* meanings = smallWords->English.Find(base);
-    const auto* meaning = meanings ? meanings->Find(Concat(part.name)) : nullptr;
-    return meaning ? std::optional(Meaning{*meaning}) : std::nullopt;
+// A written definition of an English word begins with the part of speech: "noun: a small house".
+struct WrittenMeaning {
+    Text function, meaning;
+};
+std::optional<WrittenMeaning> FindWrittenMeaning(const Text& word) {
+    const auto* written = FindWrittenDefinition(GameLocale::English_US, word.Str());
+    if (!written) return {};
+    const auto parts = Split(written->meaning, ": ");
+    return WrittenMeaning{parts[0], Join(std::span(parts).subspan(1), ": ")};
 }
 
-// The entry for a word, or null.
-const Meanings::value_type* FindIgnoringCase(const Meanings& words, std::string_view form) {
-    const auto found =
-        std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
-    return found == words.end() ? nullptr : &*found;
-}
-
-// The entry for the base of a declined German word: "deinem" has that of "dein". Or null.
-const Meanings::value_type* FindBaseOfDeclined(std::string_view form) {
-    for (std::string_view ending : {"e", "em", "en", "er", "es", "m", "n", "r", "s"}) {
-        const auto* base = form.ends_with(ending)
-            ? FindIgnoringCase(smallWords->GermanDeclined, form.substr(0, form.size() - ending.size()))
-            : nullptr;
-        if (base) return base;
+// The meaning of a word or base: what people have written, or else what WordNet says. What people have written
+// is the main meaning of the word, so it is as common as the most common one in WordNet.
+std::optional<Meaning> FindMainMeaning(const Text& base, const PartOfSpeech& part) {
+    const auto written = FindWrittenMeaning(base);
+    if (!written || written->function != part.name) return FindMeaning(base, part);
+    Meaning meaning{written->meaning};
+    for (auto& each : PartsOfSpeech) {
+        const auto other = FindMeaning(base, each);
+        if (other) meaning.commonness = std::max(meaning.commonness, other->commonness);
     }
-    return nullptr;
-}
-
-// A label for what a thesaurus says, so that players don't mistake synonyms for a definition.
-std::string_view SynonymsLabel(GameLocale locale) {
-    switch (locale) {
-        case GameLocale::German: return "Verwandte Wörter: ";
-        case GameLocale::Spanish: return "Sinónimos: ";
-        case GameLocale::French: return "Synonymes : ";
-        case GameLocale::Italian: return "Sinonimi: ";
-        case GameLocale::Portuguese: return "Sinônimos: ";
-        default: return "";
-    }
+    return meaning;
 }
 
 void SetDefinition(WordDefinition& word, const Text& function, const Text& meaning) {
@@ -249,40 +231,20 @@ void SetDefinition(WordDefinition& word, const Text& function, const Text& meani
     word.Definition = meaning;
 }
 
-// German words are looked up in small_words.json first. If the thesaurus lacks one, too, it may still be a
-// declined form of a word in that file.
-void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
-    const bool isGerman = locale == GameLocale::German;
-    const Meanings::value_type* smallWord =
-        isGerman ? FindIgnoringCase(smallWords->German, word.Word) : nullptr;
-    if (isGerman && !smallWord) smallWord = FindIgnoringCase(smallWords->GermanDeclined, word.Word);
-    if (!smallWord) {
-        if (const auto entry = LookUpInThesaurus(locale, word.Word)) {
-            if (IsFamilyFriendly(entry->meaning)) {
-                SetDefinition(word, entry->word, Concat(SynonymsLabel(locale), entry->meaning));
-            }
-            return;
-        }
-        if (isGerman) smallWord = FindBaseOfDeclined(word.Word);
-    }
-    if (smallWord) SetDefinition(word, smallWord->first, smallWord->second);
-}
-
 void DefineEnglish(WordDefinition& word) {
     if (word.Word.Empty() ||
         !std::ranges::all_of(word.Word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) {
         return;
     }
     const Text lower = ToLower(word.Word);
-    if (const auto* known = smallWords->English.Find(lower); known && !known->Empty()) {
-        return SetDefinition(word, known->EntryAt(0).first, known->EntryAt(0).second);
+    if (const auto written = FindWrittenMeaning(lower)) {
+        return SetDefinition(word, written->function, written->meaning);
     }
     int bestCommonness = 0;  // the commonness of the chosen meaning
     bool isOwnMeaning = false;  // whether the chosen meaning is that of the word itself, not of a base
     for (auto& part : PartsOfSpeech) {
         for (auto& base : BasesOf(lower, part)) {
-            auto meaning = FindSmallWordMeaning(base, part);
-            if (!meaning) meaning = FindMeaning(base, part);
+            const auto meaning = FindMainMeaning(base, part);
             if (!meaning) continue;
             // A later meaning must be clearly more common. That of a base even more so if the word has a
             // meaning of its own: a building is more than a form of "build".
@@ -294,7 +256,7 @@ void DefineEnglish(WordDefinition& word) {
                     isOwnMeaning ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
                     meaning->gloss);
             }
-            if (std::ranges::count(smallWords->NounsFirst, base)) return;
+            if (std::ranges::count(choices->NounsFirst, base)) return;
             // A word in -s is often a plural. The only meaning that WordNet itself has for "eyes" is opinion.
             if (base != lower || !lower.View().ends_with('s')) break;
         }
@@ -306,8 +268,8 @@ Ref<WordDefinition> DefineWord(const Text& word, GameLocale locale) {
     definition->Word = word;
     if (ToIsoString(locale).View().starts_with("en")) {
         DefineEnglish(*definition);
-    } else {
-        DefineByThesaurus(*definition, locale);
+    } else if (const auto found = ExplainWord(locale, word); found && IsFamilyFriendly(found->meaning)) {
+        SetDefinition(*definition, found->word, found->meaning);
     }
     return definition;
 }

@@ -140,7 +140,8 @@ using Endings = std::vector<std::pair<std::string_view, std::string_view>>;  // 
 // each sense: the kind of word, then the words of this sense, separated by bars.
 struct Thesaurus {
     GameLocale locale;
-    std::string name;
+    std::string name{};  // empty in a language that has no thesaurus
+    std::string_view label{};  // precedes the synonyms, so that players don't mistake them for a definition
     // Hunspell's dictionary, which knows the base of most forms, and the letters with accents in it. German
     // has none.
     std::string dictionary{};
@@ -203,7 +204,7 @@ struct Thesaurus {
         words.resize(std::min(words.size(), MaxSynonyms));
     }
 
-    std::optional<ThesaurusEntry> FindByEndings(const std::string& form, const Endings& pairs) const {
+    std::optional<Explanation> FindByEndings(const std::string& form, const Endings& pairs) const {
         for (auto& [ending, baseEnding] : pairs) {
             if (form.size() < ending.size() + 3 || !form.ends_with(ending)) continue;
             if (auto found = Find(Concat(form.substr(0, form.size() - ending.size()), baseEnding))) {
@@ -214,7 +215,7 @@ struct Thesaurus {
     }
 
     // Looks up the base of a regular form.
-    std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
+    std::optional<Explanation> FindBase(const std::string& form) const {
         if (auto found = FindByEndings(form, endings)) return found;
         for (auto& [infinitive, forms] : verbEndings) {
             for (auto& ending : Split(forms, " ")) {
@@ -227,12 +228,12 @@ struct Thesaurus {
     // Looks up the base that Hunspell's dictionary gives for a form: "aller" for "vais". Tiles have no
     // accents, so this also tries the form with up to three of them. A word that is its own base has no
     // other: the Spanish "tomate" isn't a form of "tomar".
-    std::optional<ThesaurusEntry> FindInDictionary(const std::string& form) const {
+    std::optional<Explanation> FindInDictionary(const std::string& form) const {
         static constexpr int MaxAccents = 3;
         int triesLeft = 300;  // so that a made-up word with many vowels doesn't occupy the server
         if (!hunspell || std::ranges::count(hunspell->stem(form), form)) return {};
         if (!nounEnding.empty() && form.ends_with(nounEnding)) return {};
-        std::optional<ThesaurusEntry> found;
+        std::optional<Explanation> found;
         for (int accents = 0; !found && accents <= MaxAccents; ++accents) {
             found = FindWithAccents(form, CodePoints(form), accents, triesLeft);
         }
@@ -240,8 +241,8 @@ struct Thesaurus {
     }
 
     // Puts `accents` more accents on the letters from `start` on, in all possible ways.
-    std::optional<ThesaurusEntry> FindWithAccents(const std::string& form, std::u32string accented,
-        int accents, int& triesLeft, size_t start = 0) const {
+    std::optional<Explanation> FindWithAccents(const std::string& form, std::u32string accented, int accents,
+        int& triesLeft, size_t start = 0) const {
         if (accents == 0) return FindStem(form, FromCodePoints(accented));
         for (size_t i = start; i < accented.size(); ++i) {
             const char32_t plainLetter = accented[i];
@@ -255,7 +256,7 @@ struct Thesaurus {
         return {};
     }
 
-    std::optional<ThesaurusEntry> FindStem(const std::string& form, const std::string& accented) const {
+    std::optional<Explanation> FindStem(const std::string& form, const std::string& accented) const {
         std::vector<std::string> bases;
         for (auto& stem : hunspell->stem(accented)) {
             const std::string base = ToTileSpelling(stem);
@@ -275,7 +276,7 @@ struct Thesaurus {
     }
 
     // Looks up the infinitive of a German verb that has changed its stem: "lesen" for "las".
-    std::optional<ThesaurusEntry> FindStrongVerb(const std::string& form) const {
+    std::optional<Explanation> FindStrongVerb(const std::string& form) const {
         for (std::string_view ending : {"", "e", "en", "n", "st", "t", "est", "et"}) {
             if (!form.ends_with(ending)) continue;
             const std::string stem = form.substr(0, form.size() - ending.size());
@@ -293,7 +294,7 @@ struct Thesaurus {
 
     // Looks up the base of a German form, which may also have changed a vowel ("Häuser" for "Haus") or have
     // "ge" or "zu" inside ("abgeholt" and "abzuholen" for "abholen").
-    std::optional<ThesaurusEntry> FindGermanBase(const std::string& form) const {
+    std::optional<Explanation> FindGermanBase(const std::string& form) const {
         if (auto found = FindStrongVerb(form)) return found;
         std::u32string withoutUmlauts = CodePoints(form);
         std::ranges::transform(withoutUmlauts, withoutUmlauts.begin(), WithoutAccent);
@@ -312,7 +313,8 @@ struct Thesaurus {
         return {};
     }
 
-    std::optional<ThesaurusEntry> Find(const std::string& spelled) const {
+    std::optional<Explanation> Find(const std::string& spelled) const {
+        if (const auto* written = FindWrittenDefinition(locale, spelled)) return *written;
         const auto position = positions.find(spelled);
         if (position == positions.end()) return {};
         auto file = OpenFile(".dat");
@@ -344,13 +346,14 @@ struct Thesaurus {
             if (!words.empty()) senses.push_back(Join(words, ", "));
         }
         if (senses.empty()) return {};
-        return ThesaurusEntry{asWritten.OrIfEmpty(header[0]), Join(senses, "; ")};
+        return Explanation{asWritten.OrIfEmpty(header[0]), Concat(label, Join(senses, "; "))};
     }
 };
 
 Thesaurus thesauri[] = {
     {.locale = GameLocale::German,
         .name = "th_de_DE_v2",
+        .label = "Verwandte Wörter: ",
         .endings = {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""},
             {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
             {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"lt", "ln"}, {"rt", "rn"}, {"lst", "ln"},
@@ -358,6 +361,7 @@ Thesaurus thesauri[] = {
             {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
     {.locale = GameLocale::Spanish,
         .name = "th_es_ES_v2",
+        .label = "Sinónimos: ",
         .dictionary = "es_ES",
         .accentedLetters = U"áéíóúü",
         .plurals = {{"s", ""}, {"es", ""}, {"ces", "z"}},
@@ -372,12 +376,14 @@ Thesaurus thesauri[] = {
             }},
     {.locale = GameLocale::French,
         .name = "thes_fr",
+        .label = "Synonymes : ",
         .dictionary = "fr",
         .accentedLetters = U"àâçéèêëîïôùûü",
         .plurals = {{"ions", "ion"}},
         .endings = {{"s", ""}, {"x", ""}, {"te", "t"}, {"tes", "t"}}},
     {.locale = GameLocale::Italian,
         .name = "th_it_IT_v2",
+        .label = "Sinonimi: ",
         .dictionary = "it_IT",
         .accentedLetters = U"àèéìòù",
         .nounEnding = "ino",
@@ -391,16 +397,18 @@ Thesaurus thesauri[] = {
             }},
     {.locale = GameLocale::Portuguese,
         .name = "th_pt_BR",
+        .label = "Sinônimos: ",
         .dictionary = "pt_BR",
         .accentedLetters = U"áâãàéêíóôõú",
         .plurals = {{"oes", "ao"}, {"s", ""}, {"res", "r"}, {"ses", "s"}, {"zes", "z"}, {"les", "l"},
             {"ns", "m"}, {"is", "l"}},
         .endings = {{"a", "o"}, {"as", "o"}}},
+    {.locale = GameLocale::Turkish, .plurals = {{"lar", ""}, {"ler", ""}}},
 };
 
 }
 
-std::optional<ThesaurusEntry> LookUpInThesaurus(GameLocale locale, std::string_view word) {
+std::optional<Explanation> ExplainWord(GameLocale locale, std::string_view word) {
     auto thesaurus = std::ranges::find(thesauri, locale, &Thesaurus::locale);
     if (thesaurus == std::end(thesauri)) return {};
     std::call_once(thesaurus->readOnce, [&] { thesaurus->Read(); });

@@ -1,16 +1,12 @@
-// Explains words in other languages than English by words of the same meaning. They come from the thesauri
-// that Debian installs. Hunspell's dictionaries find the base words of inflected ones.
+// Explains words in other languages than English: by what people have written about them, or else by words of
+// the same meaning. These come from the thesauri that Debian installs. Hunspell's dictionaries find the base
+// words of inflected ones.
 #pragma once
-#include "base/text.h"
-#include "rules/board/api/enums/game_locale.h"
+#include "server/games/written_definitions.h"
 
 namespace Lexaro::Server {
 
-struct ThesaurusEntry {
-    Text word;  // the base form in its usual spelling: "sartén" for the tiles SARTENES
-    Text meaning;  // "vivienda, domicilio; hogar"
-};
-// Finds nothing in languages without a thesaurus.
-std::optional<ThesaurusEntry> LookUpInThesaurus(GameLocale locale, std::string_view word);
+// A form is explained by its base word: "sartenes" by "sartén".
+std::optional<Explanation> ExplainWord(GameLocale locale, std::string_view word);
 
 }
