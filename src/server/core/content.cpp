@@ -55,11 +55,16 @@ static bool HasMember(const Value& object, const Text& name, const Text& value) 
     });
 }
 
+template <class T>
+static bool HasOnly(const Value::Map& map) {
+    return std::ranges::all_of(map, [](auto& entry) { return entry.second.template Is<T>(); });
+}
+
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknownNames) {
-    // A map of numbers alone holds quantities, such as {"Coins": 5, "Gems": 1}. It is replaced as a whole.
-    auto isNumber = [](auto& entry) { return entry.second.template Is<int64_t>(); };
-    if (prices.Is<Value::Map>() && file.Is<Value::Map>() &&
-        !std::ranges::all_of(file.As<Value::Map>(), isNumber)) {
+    // A map of numbers alone holds quantities, such as {"Coins": 5, "Gems": 1}, and one of texts alone has
+    // definitions. These are replaced as a whole.
+    if (prices.Is<Value::Map>() && file.Is<Value::Map>() && !HasOnly<int64_t>(file.As<Value::Map>()) &&
+        !HasOnly<Text>(file.As<Value::Map>())) {
         auto map = file.As<Value::Map>();
         for (auto& [key, inner] : prices.As<Value::Map>()) {
             if (auto* entry = map.Find(key)) {

@@ -92,7 +92,7 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
             {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"},
                 {"gebracht", "bringen"}, {"antwortete", "antworten"}, {"wandert", "wandern"},
                 {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"}, {"ratten", "Ratten"},
-                {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", "ihnen"}}},
+                {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
         {GameLocale::Spanish,
             {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"quiero", "querer"},
                 {"anillos", "anillo"}, {"llena", "lleno"}, {"tomate", ""}}},
