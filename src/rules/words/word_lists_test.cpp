@@ -584,7 +584,10 @@ TEST(WordLists, HaveAllWordsWithWrittenDefinitions) {
         const auto file = ReadFile(Concat("content/server/definitions/", name, ".json"));
         for (auto& [word, definition] : FromJson<OrderedMap<Text, Text>>(AsChars(file.value()), true)) {
             EXPECT_TRUE(HasWord(list, SpellWithTiles(locale, word))) << name << ": " << word;
-            EXPECT_LE(CodePoints(definition).size(), MaxLength) << name << ": " << word;
+            // English definitions begin with the part of speech, which has its own place.
+            const size_t start = locale == English_NORVEX ? definition.View().find(": ") : 0;
+            ASSERT_NE(start, std::string::npos) << word << " has no part of speech";
+            EXPECT_LE(CodePoints(definition.View().substr(start)).size(), MaxLength) << name << ": " << word;
         }
     }
 }

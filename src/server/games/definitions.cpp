@@ -268,7 +268,7 @@ Ref<WordDefinition> DefineWord(const Text& word, GameLocale locale) {
     definition->Word = word;
     if (ToIsoString(locale).View().starts_with("en")) {
         DefineEnglish(*definition);
-    } else if (const auto found = ExplainWord(locale, word); found && IsFamilyFriendly(found->meaning)) {
+    } else if (const auto found = ExplainWord(locale, word); found && !found->meaning.Empty()) {
         SetDefinition(*definition, found->word, found->meaning);
     }
     return definition;

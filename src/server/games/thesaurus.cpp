@@ -10,6 +10,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/spelling.h"
 #include "rules/word_filter/api/bad_word_filter.h"
+#include "server/core/content.h"
 
 namespace Lexaro::Server {
 
@@ -17,6 +18,9 @@ namespace {
 
 constexpr size_t MaxSenses = 2;
 constexpr size_t MaxSynonyms = 5;  // of a sense
+
+// The synonyms that aren't for a family game, by the language's name in GameLocale.
+const Content<OrderedMap<Text, std::vector<Text>>> unfitSynonyms{"unfit_synonyms.json"};
 
 // German verbs that change their stem, each with its other stems, without "ge". Verbs with a prefix follow
 // these: "bekam" and "ankommst" follow "kommen".
@@ -146,6 +150,8 @@ struct Thesaurus {
     // has none.
     std::string dictionary{};
     std::u32string_view accentedLetters{};
+    // What the dictionary leaves out behind some base words: the Turkish "geldi" comes from "gelmek", not "gel".
+    std::vector<std::string_view> stemEndings{""};
     std::string_view nounEnding{};  // the dictionary takes many nouns with this ending for verbs
     Endings plurals{};  // are tried before the dictionary, which takes many plurals for verbs
     // The endings of other regular forms.
@@ -154,17 +160,26 @@ struct Thesaurus {
     // too, are left out. The first ending that leads to a word of the thesaurus counts.
     Endings verbEndings{};
 
+    // What a line has: the synonyms of the word in one sense, those of all senses, or a single synonym and then
+    // the synonyms of that one.
+    enum class Line { OneSense, AllSenses, OneSynonym };
+    Line line = Line::OneSense;
+
     std::once_flag readOnce{};
     std::unique_ptr<Hunspell> hunspell{};  // null without a dictionary
     bool isLatin1 = false;
-    std::unordered_map<std::string, std::streamoff>
-        positions{};  // in NAME.dat, by the word as tiles spell it
+    struct Entry {
+        std::string word;  // as tiles spell it, so several entries can have the same: "pêche" and "péché"
+        int place;  // in NAME.dat
+        auto operator<=>(const Entry&) const = default;
+    };
+    std::vector<Entry> entries{};  // in order
 
     std::ifstream OpenFile(const char* extension) const {
         return std::ifstream(Concat("/usr/share/mythes/", name, extension));
     }
 
-    std::string ReadLine(std::ifstream& file) const {
+    std::string ReadLine(std::istream& file) const {
         std::string line, text;
         std::getline(file, line);
         if (!isLatin1) return line;
@@ -188,9 +203,10 @@ struct Thesaurus {
             const size_t bar = line.find('|');
             if (bar == line.npos || line.find(' ') < bar) continue;
             if (auto place = ParseNumber<int>(std::string_view(line).substr(bar + 1))) {
-                positions.try_emplace(ToTileSpelling(line.substr(0, bar)), *place);
+                entries.push_back({ToTileSpelling(line.substr(0, bar)), *place});
             }
         }
+        std::ranges::sort(entries);
     }
 
     // Removes words that don't explain `spelled` or aren't for players. A remark in brackets marks rare and
@@ -199,15 +215,20 @@ struct Thesaurus {
         std::erase_if(words, [&](const Text& word) {
             const std::string_view text = word;
             return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos ||
-                ToTileSpelling(text) == spelled || Service<IBadWordFilter>()->ContainsBadWord(text);
+                ToTileSpelling(text) == spelled || Service<IBadWordFilter>()->ContainsBadWord(text) ||
+                (line != Line::OneSense && IsUnfit(word));
         });
         words.resize(std::min(words.size(), MaxSynonyms));
     }
 
-    std::optional<Explanation> FindByEndings(const std::string& form, const Endings& pairs) const {
+    using Search = std::optional<Explanation> (Thesaurus::*)(const std::string& spelled) const;
+
+    std::optional<Explanation> FindByEndings(
+        const std::string& form, const Endings& pairs, Search search = &Thesaurus::Find) const {
         for (auto& [ending, baseEnding] : pairs) {
             if (form.size() < ending.size() + 3 || !form.ends_with(ending)) continue;
-            if (auto found = Find(Concat(form.substr(0, form.size() - ending.size()), baseEnding))) {
+            if (auto found =
+                    (this->*search)(Concat(form.substr(0, form.size() - ending.size()), baseEnding))) {
                 return found;
             }
         }
@@ -270,7 +291,9 @@ struct Thesaurus {
         // A short word is usually the most common one: "lleno" for "llena", not "llenar".
         std::ranges::stable_sort(bases, {}, [](auto& base) { return base.size(); });
         for (auto& base : bases) {
-            if (auto found = Find(base)) return found;
+            for (auto& ending : stemEndings) {
+                if (auto found = Find(Concat(base, ending))) return found;
+            }
         }
         return {};
     }
@@ -313,40 +336,113 @@ struct Thesaurus {
         return {};
     }
 
-    std::optional<Explanation> Find(const std::string& spelled) const {
-        if (const auto* written = FindWrittenDefinition(locale, spelled)) return *written;
-        const auto position = positions.find(spelled);
-        if (position == positions.end()) return {};
-        auto file = OpenFile(".dat");
-        file.seekg(position->second);
-        const auto header = Split(ReadLine(file), "|");
-        std::vector<Text> senses;
-        Text asWritten;  // with capital letters, which the index lacks
-        const int count = header.size() > 1 ? ParseNumber<int>(header[1]).value_or(0) : 0;
-        for (int linesLeft = count; linesLeft > 0 && senses.size() < MaxSenses; --linesLeft) {
-            std::vector<Text> words, widerTerms;
-            for (auto& word : Split(ReadLine(file), "|")) {
-                static constexpr std::string_view WiderTermMark = " (Oberbegriff)";
-                const Text withoutRemark = word.View().substr(0, word.View().find(" ("));
-                if (asWritten.Empty() && ToLower(withoutRemark) == header[0]) asWritten = withoutRemark;
-                if (word.View().ends_with(WiderTermMark)) {
-                    widerTerms.push_back(word.View().substr(0, word.Size() - WiderTermMark.size()));
-                } else {
-                    words.push_back(word);
-                }
-            }
-            // The first entry is the kind of word.
-            if (!words.empty()) words.erase(words.begin());
-            RemoveUseless(words, spelled);
-            // Wider terms are only used if there are no words of the same meaning.
-            if (words.empty()) {
-                RemoveUseless(widerTerms, spelled);
-                words = widerTerms;
-            }
-            if (!words.empty()) senses.push_back(Join(words, ", "));
+    std::optional<Explanation> FindWritten(const std::string& spelled) const {
+        const auto* written = FindWrittenDefinition(locale, spelled);
+        return written ? std::optional(*written) : std::nullopt;
+    }
+
+    // Thesauri explain many plurals by chance words. What people have written about the singular is better,
+    // unless the dictionary says that the form isn't its plural: the French "pars" comes from "partir".
+    std::optional<Explanation> FindWrittenSingular(const std::string& form) const {
+        if (!hunspell) return {};
+        const auto stems = hunspell->stem(form);
+        for (auto& pairs : {plurals, Endings{{"s", ""}, {"x", ""}}}) {
+            auto found = FindByEndings(form, pairs, &Thesaurus::FindWritten);
+            const bool isItsPlural = found && !std::ranges::count(stems, form) &&
+                (stems.empty() || std::ranges::count(stems, found->word));
+            if (isItsPlural) return found;
         }
+        return {};
+    }
+
+    // What people have written about a word, or else its synonyms. The meaning is empty if no sense of the word
+    // is for a family game.
+    std::optional<Explanation> Find(const std::string& spelled) const {
+        if (auto written = FindWritten(spelled)) return written;
+        auto senses = ReadSenses(spelled);
         if (senses.empty()) return {};
-        return Explanation{asWritten.OrIfEmpty(header[0]), Concat(label, Join(senses, "; "))};
+        std::ranges::stable_sort(senses, {}, &Sense::usage);
+        // The others aren't what people think of first.
+        const Usage lastUsage = std::max(senses[0].usage, Usage::Normal);
+        std::erase_if(senses, [&](auto& sense) {
+            return sense.usage > lastUsage ||
+                std::ranges::any_of(sense.synonyms, [&](auto& word) { return IsUnfit(word); });
+        });
+        if (senses.empty()) return Explanation{};
+        senses.resize(std::min(senses.size(), line == Line::OneSynonym ? MaxSynonyms : MaxSenses));
+        std::vector<std::string> meanings;
+        for (auto& sense : senses) meanings.push_back(Join(sense.synonyms, ", "));
+        return Explanation{senses[0].word, Concat(label, Join(meanings, "; "))};
+    }
+
+    // How usual a word is in one of its senses, as far as the thesaurus tells this.
+    enum class Usage { Main, Normal, Special };
+    struct Sense {
+        Usage usage = Usage::Special;
+        Text word;  // in its usual spelling
+        std::vector<Text> synonyms;
+    };
+
+    std::vector<Sense> ReadSenses(const std::string& spelled) const {
+        std::vector<Sense> senses;
+        const auto places = std::ranges::equal_range(entries, spelled, {}, &Entry::word);
+        if (places.empty()) return senses;
+        auto file = OpenFile(".dat");
+        for (auto& [_, place] : places) {
+            const auto header = Split(ReadLine(file.seekg(place)), "|");
+            const int count = header.size() > 1 ? ParseNumber<int>(header[1]).value_or(0) : 0;
+            for (int linesLeft = count; linesLeft > 0; --linesLeft) {
+                Sense sense = ReadSense(ReadLine(file), header[0], spelled);
+                const bool isNew = !std::ranges::count(senses, sense.synonyms, &Sense::synonyms);
+                if (isNew && !sense.synonyms.empty()) senses.push_back(std::move(sense));
+            }
+        }
+        return senses;
+    }
+
+    // Returns no synonyms if the line doesn't explain the word.
+    Sense ReadSense(std::string_view text, std::string_view word, const std::string& spelled) const {
+        static constexpr std::string_view WiderTermMark = " (Oberbegriff)";
+        auto words = Split(text, "|");
+        const Text kind = words[0];
+        words.erase(words.begin());
+        // The German thesaurus lists the word itself, too, with remarks: "Eier (ugs.)" in the sense of "Hoden".
+        Sense sense;
+        sense.word = word;
+        if (locale == GameLocale::French) {
+            // Forms of verbs are explained by chance words, "boit" by "étanche". Their verbs are better.
+            if (kind == "(Verbe)" && !word.ends_with("r") && !word.ends_with("re")) return {};
+            if (kind != "(Adjectif Verbe)") sense.usage = Usage::Normal;
+        }
+        std::vector<Text> widerTerms;
+        for (auto& each : words) {
+            const size_t remark = each.View().find(" (");
+            const Text withoutRemark = each.View().substr(0, remark);
+            if (ToLower(withoutRemark) == word) {
+                if (withoutRemark == ToUpper(withoutRemark)) return {};  // an abbreviation: "EUR" isn't "eur"
+                sense.word = withoutRemark;
+                if (remark == each.View().npos) sense.usage = Usage::Normal;
+                if (each.View().find("Hauptform") != each.View().npos) sense.usage = Usage::Main;
+            }
+            if (each.View().ends_with(WiderTermMark)) {
+                widerTerms.push_back(each.View().substr(0, each.Size() - WiderTermMark.size()));
+            } else {
+                sense.synonyms.push_back(each);
+            }
+        }
+        if (line == Line::OneSynonym) sense.synonyms.resize(std::min<size_t>(sense.synonyms.size(), 1));
+        RemoveUseless(sense.synonyms, spelled);
+        // Wider terms are only used if there are no words of the same meaning.
+        if (sense.synonyms.empty()) {
+            RemoveUseless(widerTerms, spelled);
+            sense.synonyms = std::move(widerTerms);
+        }
+        return sense;
+    }
+
+    bool IsUnfit(const Text& synonym) const {
+        const auto* unfit = unfitSynonyms->Find(EnumName(locale));
+        return unfit && std::ranges::count(*unfit, synonym) > 0;
     }
 };
 
@@ -380,7 +476,8 @@ Thesaurus thesauri[] = {
         .dictionary = "fr",
         .accentedLetters = U"àâçéèêëîïôùûü",
         .plurals = {{"ions", "ion"}},
-        .endings = {{"s", ""}, {"x", ""}, {"te", "t"}, {"tes", "t"}}},
+        .endings = {{"s", ""}, {"x", ""}, {"te", "t"}, {"tes", "t"}},
+        .line = Thesaurus::Line::AllSenses},
     {.locale = GameLocale::Italian,
         .name = "th_it_IT_v2",
         .label = "Sinonimi: ",
@@ -394,7 +491,8 @@ Thesaurus thesauri[] = {
                 {"are", "ato ata ati ate ando avo avi ava avamo avano iamo arono assi asse assero"},
                 {"ire", "ito ita iti ite uto uta uti ute endo isco isci isce iscono isca iscano"},
                 {"ere", "uto uta uti ute endo evo evi eva evamo evano iamo ete ono"},
-            }},
+            },
+        .line = Thesaurus::Line::AllSenses},
     {.locale = GameLocale::Portuguese,
         .name = "th_pt_BR",
         .label = "Sinônimos: ",
@@ -402,8 +500,12 @@ Thesaurus thesauri[] = {
         .accentedLetters = U"áâãàéêíóôõú",
         .plurals = {{"oes", "ao"}, {"s", ""}, {"res", "r"}, {"ses", "s"}, {"zes", "z"}, {"les", "l"},
             {"ns", "m"}, {"is", "l"}},
-        .endings = {{"a", "o"}, {"as", "o"}}},
-    {.locale = GameLocale::Turkish, .plurals = {{"lar", ""}, {"ler", ""}}},
+        .endings = {{"a", "o"}, {"as", "o"}},
+        .line = Thesaurus::Line::OneSynonym},
+    {.locale = GameLocale::Turkish,
+        .dictionary = "tr_TR",
+        .accentedLetters = U"âîû",
+        .stemEndings = {"", "mak", "mek"}},
 };
 
 }
@@ -413,6 +515,8 @@ std::optional<Explanation> ExplainWord(GameLocale locale, std::string_view word)
     if (thesaurus == std::end(thesauri)) return {};
     std::call_once(thesaurus->readOnce, [&] { thesaurus->Read(); });
     const std::string spelled = thesaurus->ToTileSpelling(word);
+    if (auto found = thesaurus->FindWritten(spelled)) return found;
+    if (auto found = thesaurus->FindWrittenSingular(spelled)) return found;
     if (auto found = thesaurus->Find(spelled)) return found;
     if (auto found = thesaurus->FindByEndings(spelled, thesaurus->plurals)) return found;
     if (auto found = thesaurus->FindInDictionary(spelled)) return found;

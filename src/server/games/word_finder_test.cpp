@@ -63,6 +63,7 @@ TEST(Definitions, GiveTheMostCommonMeaning) {
         {"eh", "asks"},
         {"lums", "chimney"},
         {"sirens", "howls"},
+        {"bears", "fur"},
     };
     for (auto& [word, meaning] : meanings) {
         const auto definition = Define(player, GameLocale::English_US, word);
@@ -81,6 +82,25 @@ TEST(Definitions, LeaveOutOnlyVulgarWordsInOtherLanguages) {
     EXPECT_THAT(rascal, testing::HasSubstr("bribón"));
     EXPECT_THAT(rascal, testing::Not(testing::HasSubstr("cabrón")));
     EXPECT_THAT(explain(GameLocale::Italian, "dire"), testing::HasSubstr("divulgare"));
+    EXPECT_EQ(explain(GameLocale::Italian, "pisello"), "Sinonimi: legume");
+    EXPECT_EQ(explain(GameLocale::Spanish, "nabo"), "Sinónimos: grelo");
+    EXPECT_EQ(explain(GameLocale::German, "sandwich"), "");
+}
+
+// The thesauri also have rare senses, figurative ones and abbreviations.
+TEST(Definitions, GiveTheUsualMeaningInOtherLanguages) {
+    TestServer server;
+    const Player player(server);
+    const std::tuple<GameLocale, const char*, const char*> meanings[] = {
+        {GameLocale::German, "birne", "Verwandte Wörter: Apfelfrucht, Kernobst"},  // not a head
+        {GameLocale::German, "tee", "Verwandte Wörter: Aufgussgetränk"},  // not the Trans-Europ-Express
+        {GameLocale::French, "foret", "bois"},
+        {GameLocale::Portuguese, "tres", "Sinônimos: trinca"},
+    };
+    for (auto& [locale, word, meaning] : meanings) {
+        EXPECT_THAT(Define(player, locale, word)->Definition.Or("").Str(), testing::HasSubstr(meaning))
+            << word;
+    }
 }
 
 TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
@@ -99,13 +119,14 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
         {GameLocale::French,
             {{"pensait", "penser"}, {"finissent", "finir"}, {"vais", "aller"}, {"font", "faire"},
                 {"peux", "pouvoir"}, {"pars", "partir"}, {"menerent", "mener"}, {"editions", "édition"},
-                {"voeux", "vœu"}}},
+                {"voeux", "vœu"}, {"boit", "boire"}, {"lettres", "lettre"}}},
         {GameLocale::Italian,
             {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"faceva", "fare"},
                 {"entra", "entrare"}, {"violino", ""}}},
         {GameLocale::Portuguese,
             {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"},
                 {"prefiro", "preferir"}}},
+        {GameLocale::Turkish, {{"ağaçlar", "ağaç"}, {"geldim", "gelmek"}, {"kitap", ""}}},
     };
     for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
