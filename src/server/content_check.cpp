@@ -61,6 +61,7 @@ public:
                 return _file == file->Name || _file.starts_with(Concat(file->Name, '/'));
             });
             if (!isRead) AddFault("", "nobody reads this file");
+            if (_file.starts_with("definitions/")) continue;  // the words in it aren't names of members
             if (_file == "settings.json") CheckSettings();
             const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
             if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());
