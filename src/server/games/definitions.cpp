@@ -30,7 +30,7 @@ struct WordNetChoices : Record {
 };
 RECORD(WordNetChoices, NounsFirst = 1, NoAnimals = 2);
 
-const Content<WordNetChoices> choices{"wordnet.json"};
+const Content<WordNetChoices> wordNetChoices{"wordnet.json"};
 
 const std::string WordNetFolder = "/usr/share/wordnet/";
 
@@ -103,23 +103,12 @@ struct Meaning {
     int commonness = 0;  // how often the word has this meaning in WordNet's sample texts
 };
 
-bool ContainsAny(std::string_view meaning, std::span<const std::string_view> parts) {
-    return std::ranges::any_of(parts, [&](auto part) { return meaning.find(part) != meaning.npos; });
-}
-
-// Whether a family game can show this meaning. The stems are much the same in all languages.
-bool IsFamilyFriendly(std::string_view meaning) {
-    static constexpr std::string_view stems[] = {
-        "sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "excrement"};
-    return !ContainsAny(meaning, stems);
-}
-
-// Whether an English gloss calls the word coarse. This doesn't work in other languages: the Italian
-// "divulgare" contains "vulgar".
-bool IsMarkedAsCoarse(std::string_view gloss) {
-    static constexpr std::string_view marks[] = {
-        "obscen", "vulgar", "offensive", "disparag", "derogat", "ethnic slur"};
-    return ContainsAny(gloss, marks);
+// Whether a family game can show this meaning. WordNet also tells which ones are coarse.
+bool IsFamilyFriendly(std::string_view gloss) {
+    static constexpr std::string_view unfit[] = {"anal sex", "copulat", "derogat", "disparag", "ethnic slur",
+        "excrement", "genital", "masturbat", "obscen", "offensive", "penis", "prostitut", "sexual", "vagina",
+        "vulgar"};
+    return std::ranges::none_of(unfit, [&](auto part) { return gloss.find(part) != gloss.npos; });
 }
 
 // Cuts off the examples, as in `cause to do; "She forced him"`. Sometimes a colon precedes them, or the
@@ -163,7 +152,7 @@ bool IsAnimal(std::string_view senseData, const Text& base) {
     const bool isShortForm = senseData.find(Concat(base, '_')) != senseData.npos ||
         senseData.find(Concat('_', base, ' ')) != senseData.npos;
     return isListedAsAnimal && isFirstWord && !isShortForm && !IsNamedAfterVerb(base) &&
-        !std::ranges::count(choices->NoAnimals, base);
+        !std::ranges::count(wordNetChoices->NoAnimals, base);
 }
 
 // The most common sense of a word. Senses with a capital letter don't count, because names and
@@ -191,7 +180,7 @@ std::optional<Meaning> FindMeaning(const Text& base, const PartOfSpeech& part) {
             senseData.find(Concat(' ', base, '(')) != senseData.npos;
         if (!isWrittenSmall) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
-        if (!IsFamilyFriendly(gloss) || IsMarkedAsCoarse(gloss)) continue;
+        if (!IsFamilyFriendly(gloss)) continue;
         const Text meaning = Trim(WithoutExamples(gloss));
         if (isSortedByUse || IsAnimal(senseData, base)) {
             return Meaning{meaning, CountOccurrences(base, part, sense)};
@@ -212,8 +201,8 @@ std::optional<WrittenMeaning> FindWrittenMeaning(const Text& word) {
     return WrittenMeaning{parts[0], Join(std::span(parts).subspan(1), ": ")};
 }
 
-// The meaning of a word or base: what people have written, or else what WordNet says. What people have written
-// is the main meaning of the word, so it is as common as the most common one in WordNet.
+// Returns what people have written about a word, or else what WordNet says. People write about the main
+// meaning of a word, so it counts as the most common one.
 std::optional<Meaning> FindMainMeaning(const Text& base, const PartOfSpeech& part) {
     const auto written = FindWrittenMeaning(base);
     if (!written || written->function != part.name) return FindMeaning(base, part);
@@ -256,7 +245,7 @@ void DefineEnglish(WordDefinition& word) {
                     isOwnMeaning ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
                     meaning->gloss);
             }
-            if (std::ranges::count(choices->NounsFirst, base)) return;
+            if (std::ranges::count(wordNetChoices->NounsFirst, base)) return;
             // A word in -s is often a plural. The only meaning that WordNet itself has for "eyes" is opinion.
             if (base != lower || !lower.View().ends_with('s')) break;
         }

@@ -150,7 +150,8 @@ struct Thesaurus {
     // has none.
     std::string dictionary{};
     std::u32string_view accentedLetters{};
-    // What the dictionary leaves out behind some base words: the Turkish "geldi" comes from "gelmek", not "gel".
+    // What the dictionary leaves out behind some base words. It says that the Turkish "geldi" comes from
+    // "gel", not from "gelmek".
     std::vector<std::string_view> stemEndings{""};
     std::string_view nounEnding{};  // the dictionary takes many nouns with this ending for verbs
     Endings plurals{};  // are tried before the dictionary, which takes many plurals for verbs
@@ -160,8 +161,8 @@ struct Thesaurus {
     // too, are left out. The first ending that leads to a word of the thesaurus counts.
     Endings verbEndings{};
 
-    // What a line has: the synonyms of the word in one sense, those of all senses, or a single synonym and then
-    // the synonyms of that one.
+    // What a line has: the synonyms of the word in one sense, those of all senses, or a single synonym and
+    // then the synonyms of that one.
     enum class Line { OneSense, AllSenses, OneSynonym };
     Line line = Line::OneSense;
 
@@ -315,6 +316,15 @@ struct Thesaurus {
         return {};
     }
 
+    // Looks up the German noun in -e of a form in -en: "Akten" comes from "Akte", not from "Akt". Adjectives
+    // have no -e: "alten" comes from "alt".
+    std::optional<Explanation> FindNounInE(const std::string& form) const {
+        if (!form.ends_with("en")) return {};
+        const auto shorter = Find(form.substr(0, form.size() - 2));
+        const bool isAdjective = shorter && ToLower(shorter->word) == shorter->word;
+        return isAdjective ? std::nullopt : Find(form.substr(0, form.size() - 1));
+    }
+
     // Looks up the base of a German form, which may also have changed a vowel ("Häuser" for "Haus") or have
     // "ge" or "zu" inside ("abgeholt" and "abzuholen" for "abholen").
     std::optional<Explanation> FindGermanBase(const std::string& form) const {
@@ -355,8 +365,8 @@ struct Thesaurus {
         return {};
     }
 
-    // What people have written about a word, or else its synonyms. The meaning is empty if no sense of the word
-    // is for a family game.
+    // Returns what people have written about a word, or else its synonyms. The meaning is empty if no sense
+    // of the word is for a family game.
     std::optional<Explanation> Find(const std::string& spelled) const {
         if (auto written = FindWritten(spelled)) return written;
         auto senses = ReadSenses(spelled);
@@ -406,7 +416,6 @@ struct Thesaurus {
         auto words = Split(text, "|");
         const Text kind = words[0];
         words.erase(words.begin());
-        // The German thesaurus lists the word itself, too, with remarks: "Eier (ugs.)" in the sense of "Hoden".
         Sense sense;
         sense.word = word;
         if (locale == GameLocale::French) {
@@ -416,6 +425,7 @@ struct Thesaurus {
         }
         std::vector<Text> widerTerms;
         for (auto& each : words) {
+            // The German thesaurus lists the word itself, too, with remarks: "Birne (ugs.)" for "Kopf".
             const size_t remark = each.View().find(" (");
             const Text withoutRemark = each.View().substr(0, remark);
             if (ToLower(withoutRemark) == word) {
@@ -520,8 +530,10 @@ std::optional<Explanation> ExplainWord(GameLocale locale, std::string_view word)
     if (auto found = thesaurus->Find(spelled)) return found;
     if (auto found = thesaurus->FindByEndings(spelled, thesaurus->plurals)) return found;
     if (auto found = thesaurus->FindInDictionary(spelled)) return found;
+    const bool isGerman = locale == GameLocale::German;
+    if (auto found = isGerman ? thesaurus->FindNounInE(spelled) : std::nullopt) return found;
     if (auto found = thesaurus->FindBase(spelled)) return found;
-    return locale == GameLocale::German ? thesaurus->FindGermanBase(spelled) : std::nullopt;
+    return isGerman ? thesaurus->FindGermanBase(spelled) : std::nullopt;
 }
 
 }

@@ -36,7 +36,7 @@ private:
     }
 };
 
-const DefinitionFile files[] = {
+const DefinitionFile definitionFiles[] = {
     {GameLocale::English_US, "definitions/english.json"},
     {GameLocale::French, "definitions/french.json"},
     {GameLocale::German, "definitions/german.json"},
@@ -49,8 +49,8 @@ const DefinitionFile files[] = {
 }
 
 const Explanation* FindWrittenDefinition(GameLocale locale, const std::string& spelled) {
-    const auto file = std::ranges::find(files, locale, &DefinitionFile::Locale);
-    return file == std::end(files) ? nullptr : file->Find(spelled);
+    const auto file = std::ranges::find(definitionFiles, locale, &DefinitionFile::Locale);
+    return file == std::end(definitionFiles) ? nullptr : file->Find(spelled);
 }
 
 }
