@@ -584,6 +584,7 @@ TEST(WordLists, HaveAllWordsWithWrittenDefinitions) {
         const auto file = ReadFile(Concat("content/server/definitions/", name, ".json"));
         for (auto& [word, definition] : FromJson<OrderedMap<Text, Text>>(AsChars(file.value()), true)) {
             EXPECT_TRUE(HasWord(list, SpellWithTiles(locale, word))) << name << ": " << word;
+            if (definition.Empty()) continue;  // the game says nothing about this word
             // English definitions begin with the part of speech, which has its own place.
             const size_t start = locale == English_NORVEX ? definition.View().find(": ") : 0;
             ASSERT_NE(start, std::string::npos) << word << " has no part of speech";

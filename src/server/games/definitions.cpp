@@ -205,6 +205,7 @@ std::optional<WrittenMeaning> FindWrittenMeaning(const Text& word) {
 // meaning of a word, so it counts as the most common one.
 std::optional<Meaning> FindMainMeaning(const Text& base, const PartOfSpeech& part) {
     const auto written = FindWrittenMeaning(base);
+    if (written && written->meaning.Empty()) return {};
     if (!written || written->function != part.name) return FindMeaning(base, part);
     Meaning meaning{written->meaning};
     for (auto& each : PartsOfSpeech) {
@@ -215,6 +216,7 @@ std::optional<Meaning> FindMainMeaning(const Text& base, const PartOfSpeech& par
 }
 
 void SetDefinition(WordDefinition& word, const Text& function, const Text& meaning) {
+    if (meaning.Empty()) return;  // people want the game to say nothing about this word
     word.Exists = true;
     word.Function = function;
     word.Definition = meaning;
@@ -257,7 +259,7 @@ Ref<WordDefinition> DefineWord(const Text& word, GameLocale locale) {
     definition->Word = word;
     if (ToIsoString(locale).View().starts_with("en")) {
         DefineEnglish(*definition);
-    } else if (const auto found = ExplainWord(locale, word); found && !found->meaning.Empty()) {
+    } else if (const auto found = ExplainWord(locale, word)) {
         SetDefinition(*definition, found->word, found->meaning);
     }
     return definition;

@@ -112,7 +112,7 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
             {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"},
                 {"gebracht", "bringen"}, {"antwortete", "antworten"}, {"wandert", "wandern"},
                 {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"}, {"ratten", "Ratten"},
-                {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
+                {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}, {"depps", ""}}},
         {GameLocale::Spanish,
             {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"quiero", "querer"},
                 {"anillos", "anillo"}, {"llena", "lleno"}, {"tomate", ""}}},
@@ -126,6 +126,7 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
         {GameLocale::Portuguese,
             {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"},
                 {"prefiro", "preferir"}}},
+        {GameLocale::English_US, {{"twits", ""}}},
         {GameLocale::Turkish, {{"ağaçlar", "ağaç"}, {"geldim", "gelmek"}, {"kitap", ""}}},
     };
     for (auto& [locale, forms] : languages) {
