@@ -1,5 +1,5 @@
-// Explains words and finds anagrams. English definitions come from the WordNet files that Debian installs,
-// those of other languages from a thesaurus, if there is one.
+// Explains words and finds anagrams. English words that nobody has defined are explained by the WordNet files
+// that Debian installs.
 #include <fstream>
 
 #include "base/numbers.h"
@@ -13,24 +13,11 @@
 #include "rules/words/anagram_finder.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/call.h"
-#include "server/core/content.h"
 #include "server/games/thesaurus.h"
 
 namespace Lexaro::Server {
 
 namespace {
-
-// Corrects what WordNet prefers.
-struct WordNetChoices : Record {
-    std::vector<Text> NounsFirst;  // explained as nouns, though other meanings are more common in texts
-    std::vector<Text> NoAnimals;  // not explained as animals, though an animal has this name
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-RECORD(WordNetChoices, NounsFirst = 1, NoAnimals = 2);
-
-const Content<WordNetChoices> wordNetChoices{"wordnet.json"};
 
 const std::string WordNetFolder = "/usr/share/wordnet/";
 
@@ -134,40 +121,13 @@ int CountOccurrences(const Text& base, const PartOfSpeech& part, int sense) {
     return 0;
 }
 
-// Whether the noun comes from a verb. Such nouns rarely mean an animal first: a weaver is a bird, too, but
-// above all a person who weaves.
-bool IsNamedAfterVerb(std::string_view noun) {
-    return noun.ends_with("er") &&
-        (!FindEntry("index.verb", noun.substr(0, noun.size() - 1)).empty() ||
-            !FindEntry("index.verb", noun.substr(0, noun.size() - 2)).empty());
-}
-
-// Whether a sense of a noun is an animal. `senseData` is the first part of its line in data.noun: "02405302
-// 05 n 02 yak 0 Bos_grunniens 0 …", where 05 stands for animals. Short forms don't count, such as "emperor"
-// for "emperor moth".
-bool IsAnimal(std::string_view senseData, const Text& base) {
-    const auto named = Split(senseData, " ", true);
-    const bool isListedAsAnimal = named.at(1) == "05";
-    const bool isFirstWord = named.at(4) == base;
-    const bool isShortForm = senseData.find(Concat(base, '_')) != senseData.npos ||
-        senseData.find(Concat('_', base, ' ')) != senseData.npos;
-    return isListedAsAnimal && isFirstWord && !isShortForm && !IsNamedAfterVerb(base) &&
-        !std::ranges::count(wordNetChoices->NoAnimals, base);
-}
-
 // The most common sense of a word. Senses with a capital letter don't count, because names and
-// abbreviations can't be played. WordNet sorts the senses by how often they occur in its sample texts. If
-// none of a noun's senses does, the order says nothing. Then an animal is preferred to its meat, its fur,
-// or people who are called so.
+// abbreviations can't be played. WordNet sorts the senses by how often they occur in its sample texts.
 std::optional<Meaning> FindMeaning(const Text& base, const PartOfSpeech& part) {
-    // The entry has the word, its kind, the number of senses, …, how many of them occur in texts, and the
-    // position of each in the data file.
+    // The entry has the word, its kind, the number of senses, …, and the position of each in the data file.
     auto entry = FindEntry(Concat("index.", part.fileSuffix), base);
     size_t senseCount = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
-    if (senseCount == 0 || senseCount >= entry.size()) return {};
-    const bool isSortedByUse =
-        part.name != "noun" || ParseNumber<int>(entry[entry.size() - senseCount - 1]).value_or(0) > 0;
-    std::optional<Meaning> fallback;
+    if (senseCount >= entry.size()) return {};
     std::ifstream data(Concat(WordNetFolder, "data.", part.fileSuffix));
     for (int sense = 0; auto& offset : std::span(entry).last(senseCount)) {
         std::string line;
@@ -181,13 +141,9 @@ std::optional<Meaning> FindMeaning(const Text& base, const PartOfSpeech& part) {
         if (!isWrittenSmall) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
         if (!IsFamilyFriendly(gloss)) continue;
-        const Text meaning = Trim(WithoutExamples(gloss));
-        if (isSortedByUse || IsAnimal(senseData, base)) {
-            return Meaning{meaning, CountOccurrences(base, part, sense)};
-        }
-        if (!fallback) fallback = Meaning{meaning};
+        return Meaning{Trim(WithoutExamples(gloss)), CountOccurrences(base, part, sense)};
     }
-    return fallback;
+    return {};
 }
 
 // A written definition of an English word begins with the part of speech: "noun: a small house".
@@ -247,7 +203,6 @@ void DefineEnglish(WordDefinition& word) {
                     isOwnMeaning ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
                     meaning->gloss);
             }
-            if (std::ranges::count(wordNetChoices->NounsFirst, base)) return;
             // A word in -s is often a plural. The only meaning that WordNet itself has for "eyes" is opinion.
             if (base != lower || !lower.View().ends_with('s')) break;
         }

@@ -45,7 +45,6 @@ TEST(Definitions, GiveTheMostCommonMeaning) {
     const Player player(server);
 
     const std::pair<const char*, const char*> meanings[] = {
-        {"yaks", "wild ox"},
         {"trout", "game and food fishes"},
         {"weaver", "craftsman"},
         {"emperor", "ruler"},
@@ -55,7 +54,6 @@ TEST(Definitions, GiveTheMostCommonMeaning) {
         {"fish", "aquatic vertebrates"},
         {"draw", "pulling"},
         {"blind", "unable to see"},
-        {"ducks", "swimming"},
         {"building", "roof"},
         {"eyes", "sight"},
         {"admirals", "fleet"},
