@@ -372,11 +372,11 @@ Thesaurus thesauri[] = {
 }
 
 std::optional<Explanation> ExplainWord(GameLocale locale, std::string_view word) {
+    const std::string spelled = SpellWithTiles(locale, word);
+    if (const auto* written = FindWrittenDefinition(locale, spelled)) return *written;
     auto thesaurus = std::ranges::find(thesauri, locale, &Thesaurus::locale);
     if (thesaurus == std::end(thesauri)) return {};
     std::call_once(thesaurus->readOnce, [&] { thesaurus->Read(); });
-    const std::string spelled = thesaurus->ToTileSpelling(word);
-    if (auto written = thesaurus->FindWritten(spelled)) return written;
     return thesaurus->Explain(spelled);
 }
 
