@@ -22,9 +22,9 @@ std::filesystem::path ContentFolder();  // the folder "content" beside the progr
 // content/server. So designers can edit theirs without breaking tests.
 void UseTestPrices();
 // Returns the file with these prices in place of its own. A map of quantities, such as
-// {"Coins": 5, "Gems": 1}, or of definitions is replaced as a whole. The entries of a list are named by a member, as in
-// {"TierId 2": {…}}, or they are in a list with the same order. Names that the file doesn't have are
-// ignored, and added to `unknownNames`.
+// {"Coins": 5, "Gems": 1}, or of definitions is replaced as a whole. The entries of a list are named by a
+// member, as in {"TierId 2": {…}}, or they are in a list with the same order. Names that the file doesn't
+// have are ignored, and added to `unknownNames`.
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknownNames);
 
 class ContentFile {
