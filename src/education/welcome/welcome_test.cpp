@@ -208,6 +208,7 @@ TEST_F(Welcome, OnlyAccountsThatCanBeOpenedAreListed) {
     AwaitNode("Known");
     const std::string server = Service<NetworkService>()->BaseUrl;
     const Server::Testing::Player anna(server, "Anna"), beate(server, "Beate"), carl(server, "Carl");
+    ServerDatabase().Run("DELETE FROM accepted_terms");
     const auto linkOf = [](const Server::Testing::Player& player) {
         return "lexaroqz://account/recovery?s=" +
             player.Get<AccountRecoveryInfo>("account-recovery-info")->Code;
@@ -260,6 +261,7 @@ TEST_F(Welcome, WhoeverHasBeenSignedOutCanChooseTheAccountAgain) {
     BeginStart();
     AwaitNode("Known");
     const Server::Testing::Player anna(Service<NetworkService>()->BaseUrl, "Anna");
+    ServerDatabase().Run("DELETE FROM accepted_terms");
     const OtherProfile annas("Anna");
     annas.Save(R"({"IsLastKnownTermsOfServiceAccepted": 1})", anna.userId, anna.token);
     Service<IAccountService> account;

@@ -65,6 +65,7 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
              "tallies SELECT who, key, day, count FROM tallies",
              "recent_plays (user, time, play, duel) SELECT who, time, play, duel FROM recent_plays",
              "prize_boxes SELECT hex(randomblob(16)), who, key, contents, granted, medals FROM prize_boxes",
+             "accepted_terms SELECT who, version FROM accepted_terms",
              "presence SELECT who, seen - who % 1000 * 864000000000, returned, hidden FROM presence"}) {
         database.Run(Concat("INSERT INTO ", rows,
                          " JOIN (SELECT id AS who FROM accounts WHERE id >= ?) WHERE user = ?")

@@ -175,12 +175,12 @@ TEST(Server, KeepsTheLastAnswersOfEachSession) {
         return database.Run("SELECT count(*) FROM answers WHERE session = ?", {Text(player.token)})[0][0]
             .To<int>();
     };
-    ASSERT_EQ(countAnswers(), 8);
+    ASSERT_EQ(countAnswers(), 9) << "One for each coin, and one for the accepted terms";
 
     database.Run("UPDATE answers SET time = time - 7200");
     server.Restart();
     // The server deletes old answers while it answers other requests.
-    for (int tries = 0; tries < 1000 && countAnswers() == 8; ++tries) {
+    for (int tries = 0; tries < 1000 && countAnswers() == 9; ++tries) {
         player.Get<ConfigSettingsResponse>("config");
     }
     EXPECT_EQ(countAnswers(), 5);

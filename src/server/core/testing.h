@@ -176,11 +176,13 @@ struct Client {
         Send(HttpMethod::Post, "achievement/complete", Pack(levels));
     }
 
+    // Creates an account and accepts the terms, as players do on the first screen.
     Ref<UserLoginResponse> Register(const Text& name = "") {
         UserCreateRequest request;
         request.Name = name;
         auto user = Post<UserLoginResponse>("users", request);
         token = user->SecretKey.Str();
+        Send(HttpMethod::Post, "terms-of-service");
         return user;
     }
 };

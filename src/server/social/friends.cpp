@@ -7,6 +7,7 @@
 #include "base/unicode.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
@@ -37,6 +38,13 @@ static constexpr size_t MaxSearchLength = 100, MaxSearchResults = 100, MaxListsP
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
+}
+
+// Whether the player is beyond the first screen, where people accept the terms. On that screen, they may go on
+// with another account, and then nobody plays with the new one.
+static bool HasBegun(const Call& call, int userId) {
+    return !IsPerson(userId) || !Settings::TermsOfServiceFeatureEnabled() ||
+        !call.database.Run("SELECT 1 FROM accepted_terms WHERE user = ?", {userId}).empty();
 }
 
 namespace {
@@ -84,7 +92,8 @@ public:
     bool IsRecommended(const BasePlayer& player) const {
         auto* opponent = FindOpponent(player.UserId);
         if (opponent) return opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId);
-        return !_refusingSuggestions.contains(player.UserId) && WasSeenWithin(player, MaxAbsenceHours);
+        return !_refusingSuggestions.contains(player.UserId) && WasSeenWithin(player, MaxAbsenceHours) &&
+            HasBegun(_call, player.UserId);
     }
 
 private:
@@ -187,7 +196,8 @@ static Ref<Response> SearchPlayers(Call& call) {
     VisiblePlayers visiblePlayers(call);
     for (int userId : SearchUserIds(call, request->Query)) {
         if (answer->Players.size() >= std::min(skipCount + maxCount, MaxSearchResults)) break;
-        if (auto player = visiblePlayers.FindPlayer(userId)) answer->Players.push_back(player);
+        const auto player = HasBegun(call, userId) ? visiblePlayers.FindPlayer(userId) : nullptr;
+        if (player) answer->Players.push_back(player);
     }
     answer->Players.erase(answer->Players.begin(),
         answer->Players.begin() + ptrdiff_t(std::min(skipCount, answer->Players.size())));

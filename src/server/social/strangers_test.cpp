@@ -152,6 +152,34 @@ TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
     }
 }
 
+TEST(Strangers, AreFoundOnlyBeyondTheFirstScreen) {
+    TestServer server;
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    auto isIn = [&](const std::vector<Ref<BasePlayer>>& players) {
+        return std::ranges::count(players, benno.userId, [](auto& player) { return player->UserId; }) == 1;
+    };
+    auto isFound = [&] {
+        PlayerSearchRequest search;
+        search.Query = "Benno";
+        return isIn(alma.Post<PlayerListResponse>("player/search", search)->Players);
+    };
+    auto isSuggested = [&] {
+        const SuggestedPlayersRequest request;
+        return isIn(alma.Post<SuggestedUsersResponse>("me/suggested_players", request)->SuggestedUsers);
+    };
+    EXPECT_TRUE(isFound());
+    EXPECT_TRUE(isSuggested());
+
+    SqliteFile(server.Folder() / "server.db")
+        .Run("DELETE FROM accepted_terms WHERE user = ?", {benno.userId});
+    EXPECT_FALSE(isFound());
+    EXPECT_FALSE(isSuggested());
+    server.Set("setting=terms-of-service-feature-enabled:false");
+    EXPECT_TRUE(isFound());
+    EXPECT_TRUE(isSuggested());
+}
+
 TEST(Strangers, AreFoundByTheirNamesWithAccents) {
     TestServer server;
     const Player alma(server, "Alma");
