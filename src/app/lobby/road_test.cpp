@@ -55,7 +55,7 @@ struct Road : testing::Test, RunningMatch {
 TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     StartWithSeed();
     Testing::HeardLog log;
-    EXPECT_EQ(TextOf("PlayerName"), "Player 1");
+    EXPECT_EQ(TextOf("PlayerName"), "Player1");
     EXPECT_TRUE(StaysStillWhenIdle());
 
     Tap("NewGame");

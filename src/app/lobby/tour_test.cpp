@@ -202,7 +202,7 @@ TEST_F(LobbyTour, LeavingAGroupGameFirstShowsTheScores) {
     popups->OpenPopup(Make<ConfirmationPopupContent::Config>(
         "MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
     AwaitPage("MultiplayerAbandonGamePopup");
-    EXPECT_EQ(TextOf("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
+    EXPECT_EQ(TextOf("Seats"), "P | Player1 | 0 | Tobias | 0 | Amina | 0");
     Tap("Leave");
     EXPECT_TRUE(leaves);
 }

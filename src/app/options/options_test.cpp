@@ -127,7 +127,7 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     EnterUsername("Al");
     EXPECT_EQ(TextOf("Message"), "Your username needs to be at least four characters in length.");
     TapAndWait("Accept");
-    EXPECT_EQ(TextOf("NameField"), "Player 1");
+    EXPECT_EQ(TextOf("NameField"), "Player1");
     EnterUsername("Wordsmith");
     TapAndWait("Rows/Sounds");
 

@@ -179,7 +179,7 @@ TEST_F(Startup, AnAccountLostByTheServerIsReplacedByANewOne) {
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, ERROR), 0);
     EXPECT_NE(Service<UserService>()->User->SecretKey, token);
-    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DisplayName(), "Player 1");
+    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DisplayName(), "Player1");
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("mine"));
     Wait(2);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());

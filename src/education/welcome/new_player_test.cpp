@@ -293,7 +293,7 @@ TEST_F(NewPlayer, CanKeepTypingAfterChoosingALanguage) {
     AwaitNode("NameField");
     Wait(1);
 
-    EXPECT_EQ(TextOf("NameField"), "Player 1") << "A player who enters no name keeps this one";
+    EXPECT_EQ(TextOf("NameField"), "Player1") << "A player who enters no name keeps this one";
     Hand::Type("Wal");
 
     TapChild("Languages", 3);  // French

@@ -188,13 +188,13 @@ TEST(FairPlay, TakenOrUnreadableNamesAreRefused) {
         request.DisplayName = name;
         return other.Failure(HttpMethod::Put, "me/profile", Pack(request)) == nullptr;
     };
-    EXPECT_EQ(currentName(), "Joueur 2");
+    EXPECT_EQ(currentName(), "Joueur2");
 
     for (const char* name : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines",
              "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
         EXPECT_FALSE(tryToRename(name)) << name;
     }
-    EXPECT_EQ(currentName(), "Joueur 2");
+    EXPECT_EQ(currentName(), "Joueur2");
 
     EXPECT_TRUE(tryToRename("Annabel"));
     EXPECT_EQ(currentName(), "Annabel");

@@ -60,7 +60,7 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     sameDevice.device = client.device;
     const auto recognised = sameDevice.Get<UserLoginResponse>("me/sessions");
     EXPECT_EQ(recognised->Id, user->Id);
-    EXPECT_EQ(recognised->Name, "Joueur 1");
+    EXPECT_EQ(recognised->Name, "Joueur1");
     EXPECT_EQ(recognised->SecretKey, user->SecretKey);
     EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PlayedLanguages, languages.PlayedLanguages);
 
@@ -152,7 +152,7 @@ TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
 
         if (fault == "die") server.Restart();
         ++accounts;
-        EXPECT_EQ(Client::Read<UserLoginResponse>(request.Send())->Data->Name, Concat("Joueur ", accounts))
+        EXPECT_EQ(Client::Read<UserLoginResponse>(request.Send())->Data->Name, Concat("Joueur", accounts))
             << fault;
     }
 }

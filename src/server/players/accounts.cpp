@@ -371,7 +371,7 @@ static bool TryCountNewAccount() {
     return newAccounts <= maxAccounts;
 }
 
-// The word for the name of a new player. Names can't have accents.
+// The name of a new player begins with this word. Names can't have accents.
 static const char* WordForPlayer(GameLocale language) {
     switch (language) {
         case GameLocale::German: return "Spieler";
@@ -396,8 +396,9 @@ static Ref<Response> CreateAccount(Call& call) {
         return WhyNameRefused(call.database, userId, requestedName) ? defaultName : Text(Trim(requestedName));
     };
     profile->PrimaryLanguage = ChooseLanguage(call.query.Get("c_locale"));
-    profile->Name = chooseName(
-        request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
+    // The number isn't a word of its own: other players would only see its first digit.
+    const Text proposedName = Concat(WordForPlayer(profile->PrimaryLanguage), userId - FirstUserId + 1);
+    profile->Name = chooseName(request->Name, proposedName);
     profile->DisplayName = chooseName(request->DisplayName, profile->Name);
     profile->Level = 1;
     profile->Created = Clock::Instance()->ServerTime();
