@@ -6,6 +6,7 @@
 #include "app/games/api/game_card_service.h"
 #include "base/files.h"
 #include "engine/hand.h"
+#include "engine/scroll_rect.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -72,6 +73,11 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     WaitUntil([&] { return desk->OpenConversation().size() == 3; });
     EXPECT_NE(desk->OpenConversation().back()->Words.View().find("recovery link"), std::string::npos);
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
+    WaitUntilStill();
+    const auto& list = *Hand::Find("Messages").Get<ScrollRect>();
+    const RectTransform& answer = *list.content->node.Children().back()->Rect();
+    EXPECT_NEAR(answer.WorldRect().Max().y, list.View().WorldRect().Max().y, 1)
+        << "An answer that is higher than the list is shown from its beginning";
 
     Tap("HasHelped");
     WaitUntil([&] { return desk->OpenConversation().size() == 4; });

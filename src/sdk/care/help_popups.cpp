@@ -114,13 +114,18 @@ private:
         _awaitsVerdict.Set(Desk()->AwaitsVerdict());
         _awaitsRating.Set(Desk()->AwaitsRating());
         Desk()->MarkAnswersSeen();
-        Start(ScrollToEnd());
+        Start(ScrollToLastMessage());
     }
-    Routine ScrollToEnd() {
+    // Shows the end of the conversation. If the last message is higher than the view, shows its beginning.
+    Routine ScrollToLastMessage() {
         // The new messages have their heights only after the next layout.
         co_await NextFrame();
         co_await NextFrame();
-        _scroll->SetNormalizedY(0);
+        const RectTransform& messages = *_scroll->content;
+        const float viewHeight = _scroll->View().Size().y;
+        const float hiddenHeight = messages.Size().y - viewHeight;
+        const float hiddenOfLast = messages.node.Children().back()->Rect()->Size().y - viewHeight;
+        _scroll->SetNormalizedY(hiddenOfLast > 0 ? hiddenOfLast / hiddenHeight : 0);
     }
     void SendQuestion() {
         Desk()->SendQuestion(*_input->text);
