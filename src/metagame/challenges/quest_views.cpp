@@ -389,6 +389,8 @@ void QuestPopupContent::ProcessConfig() {
         // The quest has been collected, or its time is over.
         if (quest->IsDisabled && !IsBeingClosed()) Cancel();
     });
+    // The server tells of the progress in a match only when the match is over.
+    Service<ChallengesService>()->RefreshAssignedChallenges();
 }
 
 void QuestReminderPopupContent::Fields(ObservableBinder& binder) {

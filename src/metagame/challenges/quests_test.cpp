@@ -99,6 +99,17 @@ Ref<ChallengeDto> FindChallenge(Server::Testing::Client& client, int challengeId
 
 }
 
+TEST_F(Quests, ThePopupShowsTheProgressInARunningMatch) {
+    StartMatch();
+    PlayAWord(0.9);
+    const auto weekly = Quest(WeeklyQuest);
+    Wait(2);
+    EXPECT_EQ(weekly->ProgressModel->Progress, 0);
+
+    quests->Navigate(weekly);
+    WaitUntil([&] { return weekly->ProgressModel->Progress == 1; });
+}
+
 TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     StartMatch();
     Testing::HeardLog log;
