@@ -247,7 +247,9 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
                 }
                 break;
             case 'd':
-                if (count <= 2) {
+                if (count == 1 && Day() == 1) {
+                    addText(names.firstOfMonth);
+                } else if (count <= 2) {
                     addNumber(Day(), count);
                 } else {
                     addText(count == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]);

@@ -65,6 +65,7 @@ private:
 struct DateNames {
     std::array<std::string_view, 12> months, shortMonths;
     std::array<std::string_view, 7> days, shortDays;
+    std::string_view firstOfMonth = "1";  // as the day in a date
     std::string_view am = "AM", pm = "PM";
 };
 extern const DateNames englishDateNames;

@@ -77,7 +77,7 @@ TEST_F(TimeTexts, ATranslationCanWriteOutTheMonthOfAShortDate) {
     };
     CommonServiceFactory::Register<ILocalizationService>(Make<French>());
     Culture::SetCurrent(Culture::Of("fr"));
-    EXPECT_EQ(FormatShortDate(DateTime(2024, 2, 1)), "1 février 2024");
+    EXPECT_EQ(FormatShortDate(DateTime(2024, 2, 1)), "1er février 2024");
     Culture::SetCurrent(Culture::Invariant());
 }
 
