@@ -68,12 +68,11 @@ int AbTest::ComputeAbTestCaseNumber(int userId) const {
 
 void LexaroOnboardingService::Init() {
     _analyticsController = Make<OnboardingAnalyticsController>();
-    _commands.Clear();
-    _commands += GameConsole::AddCallback(
+    _connections += GameConsole::AddCallback(
         "disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
-    _commands += GameConsole::AddCallback(
+    _connections += GameConsole::AddCallback(
         "enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
-    _commands += GameConsole::AddCallback(
+    _connections += GameConsole::AddCallback(
         "end-onboarding", [this] { PlayerPrefsProxy::PutBool(GuidedTurnsOverKey(), true); },
         "As if he had played his first words: the next start leads home");
     _isFeatureEnabled = Settings::LexaroFtue2Active() && !PlayerPrefsProxy::GetBool(DisabledKey) &&
@@ -83,7 +82,6 @@ void LexaroOnboardingService::Init() {
 
     _hasSeenEott = _isDoneWithEott = false;
     _isNavigationEnabled = true;  // the board on which it was disabled is gone since the restart
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
         if (board.IsLoadingFinished()) {
             _boardManager = board.BoardManager;

@@ -86,7 +86,6 @@ private:
     Weak<IBoardManager> _boardManager;
     Service<IGameDataService> _games;
     Service<INavigationService> _navigation;
-    Connections _connections, _commands;
 };
 
 }

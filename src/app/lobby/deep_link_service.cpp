@@ -28,7 +28,7 @@ void DeepLinkService::Init() {
     _isPaused = true;
     _queue.clear();
     Corvane::SdkService<Corvane::CoreApi> core;
-    _linkRequested = core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
+    _connections += core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
     core->SetReadyForDeepLinks();
 }
 

@@ -35,7 +35,7 @@ private:
     std::deque<Ref<DeepLinkRoute>> _queue;
     Ref<DeepLinkRoute> _currentLink;
     Text _ref, _subref, _trackingId;  // of the first link that had them
-    Connection _linkActivated, _linkRequested;
+    Connection _linkActivated;
     Service<INavigationService> _navigation;
     RoutineHandle _processing;
     Routines _routines;

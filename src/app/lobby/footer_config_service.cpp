@@ -22,7 +22,6 @@ static void ReportHint(const LobbyFooterConfig& config) {
 }
 
 void LobbyFooterConfigService::Init() {
-    _connections.Clear();
     _connections += _dynamicConfigs->OnUpdate.Connect([this] { ReadConfigs(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
         const std::string& trigger = e.Trigger.Str();

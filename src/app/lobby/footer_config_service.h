@@ -23,7 +23,6 @@ struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};
 struct FooterOfPlayer {
     std::vector<Ref<LobbyFooterConfig>> _configs;
     DateTime _lastRefresh;
-    Connections _connections;
 };
 
 class LobbyFooterConfigService : public BaseService, OfPlayer<FooterOfPlayer> {

@@ -31,7 +31,6 @@ void HomeLobbyService::Init() {
     _isEnabled =
         AppConfig::IsFeatureSupported("home-lobby", "1.60.1").IsSupported && Settings::HomeLobbyEnabled();
     _numberOfPipCards = _pagesBelowBar = 0;
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(
         [this](auto& e) { _numberOfPipCards = e.NumberOfCards; });
     _connections += DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>(

@@ -11,7 +11,6 @@ struct HomeOfPlayer {
     int _numberOfPipCards = 0;  // cards in the lobby that want the player's attention
     int _pagesBelowBar = 0;     // open pages that leave the lobby's bar visible
     std::map<TopLevelRoute, Weak<IHomeLobbyPipCounter>> _pipCounters;
-    Connections _connections;
 };
 
 class HomeLobbyService : public BaseService, OfPlayer<HomeOfPlayer>, public IHomeLobbyService {

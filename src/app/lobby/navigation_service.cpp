@@ -96,18 +96,17 @@ void RaiseNavigationEvent(const NavigationModel& nav) {
 }
 
 LexaroNavigationService::LexaroNavigationService() : _current(InitialNavigation()) {
-    _connections += DomainEvents::RegisterDomainEventHandler<SceneStateChangedEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<SceneStateChangedEvent>([this](auto& e) {
         if (e.State == SceneStates::ENTER) _previousScene = std::exchange(_currentScene, e.CurrentScene);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([this](auto& e) {
         if (!CheckReady()) return;
         DeepLinkRoute link(e.Path);
         if (!e.DeeplinkParams.Empty()) link.AddArgument(e.DeeplinkParams);
         if (auto nav = GetDeepLinkNavigation(link, true)) InternalNavigate(nav, nullptr);
     });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
-    _connections +=
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
+    _lasting +=
         PriorityEvents<BackButtonEvent>::RegisterLowestPriority([this](auto& e) { OnBackButtonEvent(e); });
 }
 

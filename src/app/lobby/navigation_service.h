@@ -96,7 +96,7 @@ private:
     Service<IGameDataService> _games;
     Service<IPopupsService> _popups;
     Service<ITriggerService> _triggers;
-    Connections _connections;
+    Connections _lasting;
 };
 
 }

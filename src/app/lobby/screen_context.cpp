@@ -30,7 +30,6 @@ static Screen ScreenOf(NavigationViews view) {
 }
 
 void ScreenContextService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
         // Each game counts as a new screen, even if the view is the same.
         const bool isGame = ScreenOf(change.View)->ScreenSubcategory == "game";

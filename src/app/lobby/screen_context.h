@@ -12,7 +12,6 @@ class Popup;
 namespace Lexaro {
 
 struct ScreensOfPlayer {
-    Connections _connections;
     Connection _popupChanges;  // to the description of the topmost popup
 };
 

@@ -33,7 +33,6 @@ void ShowSlowConnectionToast() {
 }
 
 void ConnectionWatch::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([](auto& e) {
         if (e.IsNetworkSlow) {
             ShowSlowConnectionToast();

@@ -9,7 +9,6 @@
 namespace Lexaro {
 
 struct WatchOfPlayer {
-    Connections _connections;
     Routines _outage;
 };
 

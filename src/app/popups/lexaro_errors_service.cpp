@@ -59,14 +59,14 @@ void LexaroErrorsService::Init() {
     RegisterPopup<NetworkErrorMessagePopupContent::NetworkErrorConfig>(
         Errors::General::NetworkRequestTimedOut);
 
-    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
         if (e.OnMaintenance) {
             HandleError(Errors::General::Maintenance, nullptr, "Any request");
         } else {
             DropWaitingPopup(Errors::General::Maintenance);
         }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
         LogInfo().Message("MultipleDevicesDetectedEvent Handler");
         Text ownToken = Service<DeviceInfo>()->QuellonToken;
         if (!ownToken.Empty() && !e.QuellonToken.Empty() && ownToken != e.QuellonToken) {
@@ -74,7 +74,7 @@ void LexaroErrorsService::Init() {
         }
     });
 
-    _connections += Engine::System::OpenUrlFailed().Connect([](auto& address) {
+    _lasting += Engine::System::OpenUrlFailed().Connect([](auto& address) {
         auto config = Make<ErrorPopupContent::Config>();
         config->localizedTitle = "NO_BROWSER"_text;
         config->localizedMessage = "NO_BROWSER_TEXT"_text;
@@ -87,10 +87,10 @@ void LexaroErrorsService::Init() {
             {"error-multi-devices", &LexaroErrors::General::MultipleDevices},
             {"error-game-desync", &LexaroErrors::HarbixGame::GameDataDesync},
             {"error-maintenance", &Errors::General::Maintenance}}) {
-        _connections +=
+        _lasting +=
             GameConsole::AddCallback(command, [error] { DomainEvents::Raise(ErrorDomainEvent(*error)); }, "");
     }
-    _connections +=
+    _lasting +=
         GameConsole::AddCallback("error-enable-popups", [this] { _enableGeneralErrorPopups = true; }, "");
 }
 

@@ -107,30 +107,30 @@ void LexaroToastConfig::Describe(PartFields& f) {
 }
 
 LexaroToastService::LexaroToastService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
         [this](auto& e) { OnPopupsChanged(HasOpenDialog(e)); });
     auto killIfInvalid = [this](auto&) {
         if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfInvalid);
+    _lasting += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfInvalid);
     // The player may have collected the reward that the toast is about.
-    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfInvalid);
-    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfInvalid);
+    _lasting += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
         LogInfo().WithDimension("game_id", e.GameId).Message("Handle(GameUpdatedDomainEvent evt)");
         if (!LexaroPlayerServiceHelper::GetIsSelf(e.SenderId) && IsOutsideMatch()) {
             _updatedGameSenders.try_emplace(e.GameId, e.SenderId);
         }
     });
-    _connections +=
+    _lasting +=
         DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& e) {
             for (auto& gameId : e.GameIds) ProcessUpdatedGame(gameId);
             for (auto& game : e.GameDtos) {
                 if (game) ProcessUpdatedGame(game->GameId);
             }
         });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>(
         [this](auto& e) { _isPlayingLive = e.IsConnected; });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>(
         [this](auto& e) { OnNudge(e.GameId, e.SenderId); });
 }
 

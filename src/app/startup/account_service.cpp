@@ -17,6 +17,7 @@
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -63,11 +64,12 @@ void AccountService::Init() {
         return std::pair(std::string(CommonConstants::Api::SessionTokenHeaderKey),
             Service<NetworkService>()->SessionToken.Str());
     };
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) {
         _isNewUser = e.IsNewUser;
         ReportUser();
     });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
         [](auto&) { Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {

@@ -1,7 +1,7 @@
 // Implements IAccountService: signs the player in, and links the account to other providers.
 #pragma once
 #include "app/startup/api/identity_providers.h"
-#include "framework/mvvm/of_player.h"
+#include "framework/mvvm/base_service.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/user_service.h"
 #include "social/api/contacts.h"
@@ -10,11 +10,7 @@ namespace Lexaro {
 
 struct LexaroProfileModel;
 
-struct AccountOfPlayer {
-    bool _isNewUser = false;
-};
-
-class AccountService : public BaseService, OfPlayer<AccountOfPlayer>, public IAccountService, public Tracked {
+class AccountService : public BaseService, public IAccountService, public Tracked {
 public:
     int UserId() const override { return _user->User ? _user->User->Id : NO_ACCOUNT; }
     bool IsNewUser() const override { return _isNewUser; }
@@ -63,11 +59,10 @@ private:
 
     void AddCommands();
 
-    bool _isBanned = false, _isSolvingAccountConflict = false;
+    bool _isNewUser = false, _isBanned = false, _isSolvingAccountConflict = false;
     Service<UserService> _user;
     Service<IFacebookService> _facebook;
     Service<IMobilePlatformService> _platform;
-    Connections _connections;
 };
 
 }

@@ -11,7 +11,7 @@ bool AuthService::HasConnectedToFB() const {
 }
 
 void AuthService::Init() {
-    _loggedOut = DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
         [this](auto&) { _status = AuthStatus::RESOLVING; });
     int attempt = ++_attempts;
     _status = AuthStatus::RESOLVING;

@@ -21,7 +21,6 @@ private:
     AuthStatus _status = AuthStatus::RESOLVING;
     int _attempts = 0;  // calls of Init; answers that belong to an earlier call are ignored
     Service<UserService> _user;
-    Connection _loggedOut;
 };
 
 }

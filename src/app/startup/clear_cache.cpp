@@ -17,12 +17,11 @@ namespace Lexaro {
 using Prefs = PlayerPrefsProxy;
 
 void ClearCacheService::Init() {
-    _commands.Clear();
-    _commands += GameConsole::AddCallback("clear-cache", [this] { Clear(true); }, "");
-    _commands += GameConsole::AddCallback("clear-cache-except-player-prefs", [this] { Clear(false); }, "");
-    _commands += GameConsole::AddCallback("clear-cache-disk", [this] { ClearDisk(); }, "");
-    _commands += GameConsole::AddCallback("clear-cache-player-prefs", [] { Prefs::DeleteAll(); }, "");
-    _commands += GameConsole::AddCallback("clear-cache-bundles", [this] { ClearBundles(); }, "");
+    _connections += GameConsole::AddCallback("clear-cache", [this] { Clear(true); }, "");
+    _connections += GameConsole::AddCallback("clear-cache-except-player-prefs", [this] { Clear(false); }, "");
+    _connections += GameConsole::AddCallback("clear-cache-disk", [this] { ClearDisk(); }, "");
+    _connections += GameConsole::AddCallback("clear-cache-player-prefs", [] { Prefs::DeleteAll(); }, "");
+    _connections += GameConsole::AddCallback("clear-cache-bundles", [this] { ClearBundles(); }, "");
 }
 
 void ClearCacheService::Clear(bool playerPrefsToo) {

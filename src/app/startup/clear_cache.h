@@ -15,9 +15,6 @@ public:
 
 protected:
     void Init() override;
-
-private:
-    Connections _commands;
 };
 
 // Counts failed starts. After too many of them, it asks the server whether to clear the caches.

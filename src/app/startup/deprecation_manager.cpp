@@ -13,7 +13,7 @@
 namespace Lexaro {
 
 DeprecationManager::DeprecationManager() {
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused || IsOk()) return;
         if (NetworkHealthHelper::IsInternetReachable()) {
             Refresh();
@@ -21,7 +21,7 @@ DeprecationManager::DeprecationManager() {
             OnLoad(nullptr);
         }
     });
-    _connections += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "deprecation-set", [this](int which) { SimulateStatus(which); },
         "[deprecation-set N] 0: default, 1: soft deprecation, 2: hard deprecation, 3: server maintenance");
 }

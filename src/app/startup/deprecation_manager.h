@@ -31,7 +31,7 @@ private:
     Ref<VersionStatusResponse> _status = Make<VersionStatusResponse>();
     Ref<VersionStatusResponse> _simulatedStatus;  // set by the console; replaces the server's answers
     bool _isResolved = false, _hasSeenSoftDeprecation = false, _isDialogOpen = false;
-    Connections _connections;
+    Connections _lasting;
 };
 
 }

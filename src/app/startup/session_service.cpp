@@ -18,7 +18,6 @@
 namespace Lexaro {
 
 void SessionService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
         _isDeviceAnnounced = false;
         Open();

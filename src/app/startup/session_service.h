@@ -27,7 +27,6 @@ private:
     bool _wasPaused = false;  // at least once; from then on, each link that is followed counts as a return
     std::string _address;       // the server's address when the session was opened
     bool _isDeviceAnnounced = false;  // whether the player's other devices know that this one is in use
-    Connections _connections;
     Service<UserService> _user;
     Service<IAuthService> _auth;
     Service<INetworkRequestService> _requests;

@@ -80,7 +80,6 @@ const StartupService::Step StartupService::steps[] = {
 };
 
 void StartupService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _usedAssetRetry = false;
         Service<GameLoaderService>()->Reset();

@@ -77,7 +77,6 @@ private:
     Service<IGameDataService> _games;
     Service<ILexaroProfileService> _profile;
     Service<INavigationService> _navigation;
-    Connections _connections;
     Connection _platformStarted, _platformSettings, _loadingArchives;
     Routines _routines;
 };

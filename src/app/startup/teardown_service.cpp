@@ -23,24 +23,23 @@ namespace Lexaro {
 
 void TeardownService::Init() {
     auto add = [this](const char* name, const char* description, auto method, bool clears) {
-        _commands += GameConsole::AddCallback(
+        _connections += GameConsole::AddCallback(
             name,
             [=, this] { (this->*method)(Concat("From command \"", name, '"'), clears, /*logout=*/false); },
             description);
     };
-    _commands.Clear();
     add("teardown-immediate", "Runs teardown and restarts the app", &TeardownService::Teardown, false);
     add("teardown-immediate-clear-cache", "Runs teardown, clears the cache and restarts the app",
         &TeardownService::Teardown, true);
     add("teardown-queue", "Queues a teardown for the next app resume", &TeardownService::QueueTeardown,
         false);
-    _commands += GameConsole::AddCallback(
+    _connections += GameConsole::AddCallback(
         "clear-playerprefs-restart", [this](bool clears) { _clearPrefs = clears; },
         "Clear PlayersPrefs on restart when clear the cache");
-    _commands += GameConsole::AddCallback(
+    _connections += GameConsole::AddCallback(
         "background-teardown", [this](bool active, int seconds) { _background = {active, seconds}; },
         "Change the background tear down settings params bool (active) int (secondsToRestart)");
-    _settingsUpdated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { RefreshConfig(); });
     RefreshConfig();
 }

@@ -33,8 +33,6 @@ private:
     } _background;
 
     Service<IStartupService> _startup;
-    Connections _commands;
-    Connection _settingsUpdated;
     RoutineHandle _restarting;
     Routines _routines;
 };

@@ -10,7 +10,7 @@
 namespace Lexaro {
 
 GameCommandService::GameCommandService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
         [this](auto&) { RequestCommands(); });
 }
 

@@ -14,7 +14,7 @@ public:
 private:
     void RequestCommands();
 
-    Connections _connections, _commands;
+    Connections _lasting, _commands;
 };
 
 }

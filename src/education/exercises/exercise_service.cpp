@@ -125,7 +125,6 @@ struct ExerciseOfPlayer {
     ILexaroPurchaseService::Products _listings;
     bool _isLoadingListings = false;
     DateTime _reminderTime;  // when the last planned reminder is shown
-    Connections _connections;
 };
 
 class ExerciseService final : public BaseService,
@@ -136,7 +135,6 @@ class ExerciseService final : public BaseService,
 public:
     void Init() override {
         Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
-        _connections.Clear();
         _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>(
             [this](auto&) { HydrateData(); });
         HydrateData();

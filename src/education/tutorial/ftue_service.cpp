@@ -72,15 +72,14 @@ bool HidesTutorials(Popup* popup) {
 }
 
 FtueService::FtueService() {
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { RecordStep(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { RecordStep(e); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) {
         StopCurrentSequence();
         ClearPlayerData();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
         [this](auto&) { StopCurrentSequence(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!e.Popups.empty() && IsRunning() && ExplainsPage()) {
             if (_ftueVM && _ftueVM->IsWindowPressed()) {
                 // The player has opened the popup by tapping what the tutorial explains.
@@ -94,21 +93,22 @@ FtueService::FtueService() {
             (!e.Popups.empty() && _ftueVM && _ftueVM->WaitsForMove());
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
         _isBoardCovered = board.IsCovered;
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([this](auto& word) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([this](auto& word) {
         if (!_ftueVM || !_ftueVM->WaitsForMove() || word.Status == PlayWordStatus::VALID) return;
         _hiding.StopAll();
         _hiding.Start(HideUntilTouch());
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());
     });
-    _connections += PriorityEvents<BackButtonEvent>::Register([this](auto&) {
+    _lasting += PriorityEvents<BackButtonEvent>::Register([this](auto&) {
         if (_ftueConfig) TryStartSequence(Triggers::ExitAny);
     });
+    AddCommands();
 }
 
 // ---- Loading ----
@@ -116,9 +116,8 @@ FtueService::FtueService() {
 void FtueService::Init() {
     StopCurrentSequence();
     ClearPlayerData();
-    AddCommands();
     if (!Settings::TutorialsEnabled()) return;
-    _downloads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
+    _connections += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
         _ftueConfig = config;
         if (!_ftueConfig) {
             return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
@@ -136,7 +135,7 @@ void FtueService::LoadTutorial(const Entry& entry, Function<void(Ref<FtueModel>)
         return loaded(Make<FtueModel>(entry, FtueSequence::FromExplanations(entry.Explains)));
     }
     if (!entry.Config.IsValid()) return;
-    _downloads += Service<IAssetService>()->LoadAsset<FtueSequence>(
+    _connections += Service<IAssetService>()->LoadAsset<FtueSequence>(
         entry.Config, [this, entry, loaded = std::move(loaded)](auto& script) {
             if (script && !script->Steps.empty()) {
                 loaded(Make<FtueModel>(entry, script));
@@ -347,20 +346,18 @@ void FtueService::AddCommands() {
             if (isWanted(entry, i)) return LoadTutorial(entry, [this](auto model) { StartSequence(model); });
         }
     };
-    _commands.Clear();
-    _commands += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "ftue-start", [startFirst](int id) { startFirst([id](auto&, int index) { return index == id; }); },
         "Start a sequence with an id provided");
-    _commands += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "ftue-start-sequence-by-type",
         [startFirst](const Text& name) {
             startFirst([type = ParseEnum<FtueSequences>(name, /*ignoreCase=*/true)](
                            auto& entry, int) { return entry.SequenceType == type; });
         },
         "");
-    _commands +=
-        GameConsole::AddCallback("ftue-stop-current-sequence", [this] { StopCurrentSequence(); }, "");
-    _commands += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback("ftue-stop-current-sequence", [this] { StopCurrentSequence(); }, "");
+    _lasting += GameConsole::AddCallback(
         "ftue-stop",
         [this] {
             for (auto model : std::vector(_ftueModels)) CompleteSequence(model->Entry.SequenceType);

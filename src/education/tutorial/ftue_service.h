@@ -13,7 +13,6 @@ struct TutorialsOfPlayer {
     bool _isCoveredByPopup = false;  // by a popup that hides the tutorial
     bool _isBoardCovered = false;  // by the match's menu or another panel
     std::optional<DateTime> _lastReportTime;  // when the last step was reported to analytics
-    Connections _downloads;
 };
 
 class FtueService : public BaseService, OfPlayer<TutorialsOfPlayer>, public IFtueService, public Tracked {
@@ -70,7 +69,7 @@ private:
     std::set<Text> _triggersOverPopups;  // further triggers that may start a tutorial while a popup is open
     bool _isPaused = false;
     Connection _viewCreation;
-    Connections _commands, _connections;
+    Connections _lasting;
     Routines _hiding;
 };
 

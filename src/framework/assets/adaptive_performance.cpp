@@ -29,7 +29,7 @@ static int AvailableMegabytes() {
 }
 
 void AdaptivePerformanceService::Init() {
-    _ticker = Clock::Instance()->SecondTicker.Connect([this] {
+    _connections += Clock::Instance()->SecondTicker.Connect([this] {
         ++_seconds;
         if (_seconds % SecondsBetweenChecks == 0 && AvailableMegabytes() < MinMegabytes) {
             TriggerMemoryWarning();

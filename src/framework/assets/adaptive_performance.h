@@ -1,6 +1,5 @@
 // Watches the machine's free memory. When little is left, reports it and frees what can be loaded again.
 #pragma once
-#include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Harbix {
@@ -16,7 +15,6 @@ protected:
 private:
     int _seconds = 0;
     std::optional<DateTime> _lastWarning;
-    Connection _ticker;
 };
 
 }

@@ -34,7 +34,6 @@ Ref<AssetBundlesGetResponse> AssetBundleConfigManager::EmptyManifest() {
 // ---- Start ----
 
 void AssetBundleConfigManager::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<FlushAssetManifestEvent>([this](auto& e) {
         PurgeDiskCache("Received FlushAssetManifestEvent");
         _manifest->LastModified = e.LastUpdateOverride;

@@ -55,7 +55,6 @@ private:
     std::vector<Answer<>> _callbacks;  // not empty while a request is under way, whose answer calls them
     bool _startupComplete = false;
     Text _customAssetsUrl;  // replaces the server's address, if set
-    Connections _connections;
 };
 
 }

@@ -18,7 +18,6 @@ void AssetConfig::Describe(PartFields& f) {
 }
 
 void AssetService::Init() {
-    _connections.Clear();
     _connections += _manifest->StringsChanged.Connect([this](const Text& name) {
         _bundles.Unload(name);
         Service<ILocalizationService> texts;

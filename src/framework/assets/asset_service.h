@@ -56,7 +56,6 @@ private:
     Service<AssetBundleConfigManager> _manifest;
     Service<AssetVariantService> _variants;
     Service<SpriteAtlasService> _atlases;
-    Connections _connections;
     Routines _routines;
 };
 

@@ -62,7 +62,7 @@ MemoryTier DeviceTiersService::TierForMemory(int megabytes, const std::vector<in
 }
 
 void DeviceTiersService::Init() {
-    _settings =
+    _connections +=
         DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { UpdateTier(); });
     // The atlases begin with their default tier again. Without a tier here, theirs is set again, too.
     _tier.reset();

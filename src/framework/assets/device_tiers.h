@@ -1,7 +1,6 @@
 // Decides how well this device is equipped. This depends on its memory, unless the server has a tier for its
 // model, or a developer forces one. Lower tiers use smaller atlases.
 #pragma once
-#include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Harbix {
@@ -26,7 +25,6 @@ private:
 
     std::optional<MemoryTier> _tier;
     std::optional<MemoryTier> _forcedTier;
-    Connection _settings;
 };
 
 }

@@ -5,6 +5,7 @@ namespace Harbix {
 void BaseService::Initialize(Answer<> onInitCallback) {
     OnInitCallback = std::move(onInitCallback);
     _isInitialized = true;
+    _connections.Clear();
     Init();
 }
 

@@ -2,17 +2,15 @@
 //
 //   class IQuestService : public virtual IBaseService { … };          // in api/
 //   class QuestService : public BaseService, public IQuestService {
-//       void Init() override {
-//           _connections.Clear();
-//           _connections += DomainEvents::RegisterDomainEventHandler<…>(…);
-//       }
+//       void Init() override { _connections += DomainEvents::RegisterDomainEventHandler<…>(…); }
 //   };
 //
-// Init is called again after a soft restart, and when the player tries a failed start again. Only the soft
-// restart raises a TeardownStartEvent. So Init must first end what the last Init has subscribed to. Otherwise
-// the service would handle each event twice.
+// Init is called again after a soft restart, and when the player tries a failed start again. Initialize ends
+// the _connections before that, so that the service handles each event only once. What the constructor
+// subscribes to must last, and belongs in another member, such as _lasting.
 #pragma once
 #include "base/answer.h"
+#include "base/signal.h"
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"
 
@@ -25,7 +23,14 @@ public:
     virtual bool IsInitialized() const { return false; }
 };
 
-class BaseService : public virtual IBaseService {
+// What an object has subscribed to since its last start. This is a virtual base, so that a service that
+// derives from both BaseService and OfPlayer has one set of connections, which both of them end.
+class Subscriber {
+protected:
+    Connections _connections;
+};
+
+class BaseService : public virtual IBaseService, protected virtual Subscriber {
 public:
     void Initialize(Answer<> onInitCallback = nullptr) override;
     bool IsInitialized() const override { return _isInitialized; }  // true as soon as Initialize is called

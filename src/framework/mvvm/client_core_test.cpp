@@ -15,6 +15,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/harbix_response.h"
 #include "framework/mvvm/main.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/log_error_once.h"
 #include "framework/shell/api/navigation_service.h"
@@ -85,6 +86,29 @@ TEST_F(ClientCore, AServiceReportsOnceThatItIsReady) {
 
     ASSERT_EQ(log.Lines().size(), 2);
     EXPECT_EQ(log.Lines()[0].dimensions[0].value, "Quests");
+}
+
+TEST_F(ClientCore, AServiceHasOnlyTheSubscriptionsOfItsLastStart) {
+    struct PointsOfPlayer {
+        int _points = 0;
+    };
+    struct Points : BaseService, OfPlayer<PointsOfPlayer> {
+        Signal<int> onWord;
+        void Init() override {
+            _connections += onWord.Connect([this](int points) { _points += points; });
+        }
+        int Count() const { return _points; }
+    };
+
+    Points points;
+    points.Initialize();
+    points.Initialize();  // the player tries a failed start again
+    points.onWord.Raise(7);
+    EXPECT_EQ(points.Count(), 7);
+
+    TeardownStartEvent::Raise();
+    points.onWord.Raise(7);
+    EXPECT_EQ(points.Count(), 0);
 }
 
 TEST_F(ClientCore, AThrottledErrorIsLoggedOnceForEachKey) {

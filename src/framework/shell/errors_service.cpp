@@ -35,15 +35,14 @@ bool IErrorsService::IsBanRelatedError(int errorCode) {
 }
 
 ErrorsService::ErrorsService() {
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([this](auto& e) { Handle(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([this](auto& e) { Handle(e); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>(
         [this](auto& e) { _lastGameTrigger = e.Trigger; });
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
         [this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
     // A popup that is removed without being closed doesn't call
     // ErrorDismissed, so its disappearance is noticed here.
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
         [this](const PopupServiceChangedEvent& e) {
             if (!_currentError || e.Opening || _popups->IsLoadingAnyPopup()) return;
             const bool isStillOpen = std::ranges::any_of(e.Popups,
@@ -56,14 +55,14 @@ ErrorsService::ErrorsService() {
 
 void ErrorsService::Init() {
     if (std::exchange(_isInit, true)) return;
-    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([this](auto failure) {
+    _lasting += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([this](auto failure) {
         ErrorDomainEvent event(failure.Error, [retry = failure.Retry] { (*retry)(); }, failure.Context);
         Handle(event, failure.Error && ShowsFailedRequests(*failure.Error));
     });
     const ReportingLimit onceInHalfMinute{.MaxCount = 1, .TimeoutDuration = TimeSpan::FromSeconds(30)};
     RegisterErrorLimit(Errors::General::NetworkingError, onceInHalfMinute);
     RegisterErrorLimit(Errors::General::NetworkRequestTimedOut, onceInHalfMinute);
-    _connections += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "show-error-popup", [this](Text code) { ShowErrorPopup(code); },
         "[show-error-popup ERROR_CODE] Show popup for error code, if it is registered");
 }

@@ -41,7 +41,7 @@ protected:
     void DropWaitingPopup(const Ref<Error>& error);
 
     bool _isInit = false;
-    Connections _connections;
+    Connections _lasting;
 
 private:
     struct Message {

@@ -41,21 +41,20 @@ private:
 }
 
 PopupsService::PopupsService() {
-    _connections +=
+    _lasting +=
         PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
     // Popups keep keystrokes from the screen below. But letters get through when all popups are closing.
-    _connections += PriorityEvents<KeystrokeEvent>::Register(
+    _lasting += PriorityEvents<KeystrokeEvent>::Register(
         [this](auto& e) {
             e.stopPropagation = std::ranges::any_of(
                 PopupStack(), [&](Popup* popup) { return !popup->IsClosing() || e.Keystroke.text.Empty(); });
         },
         BackKeyPriority);
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
         if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) RenewBackground();
     });
-    _connections +=
+    _lasting +=
         DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) { RenewBackground(); });
 }
 

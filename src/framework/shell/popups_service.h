@@ -82,7 +82,7 @@ private:
     Service<IAssetService> _assets;
     Service<ILoadingScreenService> _loadingScreen;
     Service<ITriggerService> _triggers;
-    Connections _connections;
+    Connections _lasting;
     Connection _resizeConnection;
     Routines _routines;
     RoutineHandle _backgroundRenewal;

@@ -33,9 +33,8 @@ ToastService::ToastService() {
         return isMaxReached && !IsCooldownOver() ? MAX_TOASTS : NONE;
     });
 
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
         [this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
 }
 

@@ -49,7 +49,7 @@ protected:
     // that belong to a place are like pages, so they don't count.
     static bool HasOpenDialog(const PopupServiceChangedEvent& e);
 
-    Connections _connections;
+    Connections _lasting;
 
 private:
     // Why no toast can be shown.

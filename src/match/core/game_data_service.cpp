@@ -75,7 +75,7 @@ void GameDataService::Init() {
 }
 
 void GameDataService::SubscribeToEvents() {
-    _connections.Clear();
+    _connections.Clear();  // Init may have been called again before the disk answered
     _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& event) {
         GetGameFromServer(event.GameId, /*callback=*/nullptr, /*fromGameUpdate=*/true);
     });

@@ -77,7 +77,6 @@ private:
     TickerTimeout _refreshTimeout;  // runs while the answer to Refresh is awaited
     bool _isListOutdated = false;  // events were missed while the list was on its way
 
-    Connections _connections;
     Service<DiskBasedCache> _cache;
     Service<NetworkService> _network;
     Service<INetworkRequestService> _requests;

@@ -34,9 +34,9 @@ void ForgetGame(const Text& gameId) {
 }
 
 LexaroTurnService::LexaroTurnService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
         [this](auto& event) { OnGamesUpdated(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(
         [](auto& event) { ForgetGame(event.GameId); });
 }
 

@@ -52,7 +52,7 @@ private:
     Service<IGameDataService> _gameData;
     Service<ILexaroGameService> _gameService;
     Service<ILivePVPService> _livePvp;
-    Connections _connections;
+    Connections _lasting;
 };
 
 }

@@ -64,7 +64,6 @@ MatchHistoryItemModel::MatchHistoryItemModel(const GameSummaryDto& game, int myI
 
 void MatchHistoryService::Init() {
     auto markOutdated = [this](auto&) { ServiceCache().SetDirty(); };
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>(markOutdated);
     // A match that ends without a summary is only removed from the list.
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(markOutdated);

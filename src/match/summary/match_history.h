@@ -42,7 +42,6 @@ struct HistoryOfPlayer {
     int _openingCount = 0;  // number of attempts to open a match so far
     TickerTimeout _openingTimeout;
     Ref<HarbixGameHistory> _history;  // merged from all answers; null before the first one
-    Connections _connections;
 };
 
 class MatchHistoryService final : public CachedDataService<HarbixGameHistory>,

@@ -56,7 +56,6 @@ bool DailyPointChestModel::IsCurrentChallenge(int index) const {
 // ---- Following the challenges ----
 
 void DailyPointChestService::Init() {
-    _connections.Clear();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(

@@ -11,7 +11,6 @@ namespace Lexaro {
 struct DailyChestsOfPlayer {
     bool _isBusy = false;
     Text _openedChestId;  // the id of a chest that the player has opened, but that is still assigned
-    Connections _connections;
 };
 
 class DailyPointChestService final : public BaseService,

@@ -54,7 +54,6 @@ static constexpr const char* AlmostDoneReminderKey = "local_quest_notes:almost_d
 // ---- From challenges to quests ----
 
 void QuestService::Init() {
-    _connections.Clear();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
     _connections +=

@@ -36,7 +36,6 @@ struct QuestsOfPlayer {
     std::set<std::pair<Text, DateTime>> _requestedExtensions;
     Answer<> _onPopupClosed;  // for the caller of ShowPopup
     int _pipCount = 0;
-    Connections _connections;
 };
 
 class QuestService final : public BaseService,

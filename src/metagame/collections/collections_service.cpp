@@ -84,7 +84,7 @@ Routine CollectionsService::InitData() {
     }
     if (!Settings::CollectionsDownloadActiveAssets()) co_return;
     for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) {
-        _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
+        _connections += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
     }
 }
 

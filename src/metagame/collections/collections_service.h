@@ -24,7 +24,6 @@ struct CollectionsOfPlayer {
     Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
     std::unique_ptr<FeatureEnabledHelper> _featureGate;
     bool _hasBeenHome = false;  // the player has been to the home lobby since the start
-    Connections _connections, _downloads;
     RoutineHandle _loadRoutine;
     TickerTimeout _albumEndTimer;  // loads everything again when the running album has ended
     Routines _routines;

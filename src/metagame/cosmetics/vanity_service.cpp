@@ -85,7 +85,6 @@ struct LooksOfPlayer {
     FeaturedContent _featured;
     bool _mayRefreshInventory = true;
     TickerTimeout _freeArtTimer;
-    Connections _connections;
 };
 
 class VanityService final : public BaseService,

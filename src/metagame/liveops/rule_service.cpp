@@ -19,18 +19,18 @@
 namespace Lexaro {
 
 DynamicContentRuleService::DynamicContentRuleService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>(
         [this](auto& event) { OnRulePushed(event.DynamicDTO); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
         [this](auto&) { Reload(/*clearsCache=*/true); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
         [this](auto&) { Reload(/*clearsCache=*/true); });
-    _connections += DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([this](auto& e) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([this](auto& e) {
         if (e.ChangeSource != StreamlineModeSetEvent::Source::ProfileLoaded) Reload(/*clearsCache=*/true);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>(
         [this](auto&) { Reload(/*clearsCache=*/false); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         if (_cache) _cache->Reset();
         Clear();
     });

@@ -23,11 +23,10 @@ static constexpr const char* NegativePrioritiesKey = "dcNEgPriorities";
 Store::DynamicContentRuleBaseService() {
     CountEvents<DynamicImpressionEvent, DynamicConversionEvent, DynamicConversionMetadataEvent,
         DynamicCloseEvent, DynamicClickEvent, DynamicActionEvent>();
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ClearUserFeatureStatsCacheEvent>([this](auto& what) {
-            UserFeatureStatsRepository::Clear(what);
-            for (auto& [id, rule] : _rules) rule->Stats = UserFeatureStatsRepository::Load(id);
-        });
+    _lasting += DomainEvents::RegisterDomainEventHandler<ClearUserFeatureStatsCacheEvent>([this](auto& what) {
+        UserFeatureStatsRepository::Clear(what);
+        for (auto& [id, rule] : _rules) rule->Stats = UserFeatureStatsRepository::Load(id);
+    });
     AddConsoleCommands();
 }
 
@@ -110,7 +109,7 @@ Ref<NativePopupContent> Store::GetRegisteredNativePopup(const Text& id) const {
 
 template <class... Events>
 void Store::CountEvents() {
-    ((_connections +=
+    ((_lasting +=
          DomainEvents::RegisterDomainEventHandler<Events>([this](auto& event) { CountEvent(event); })),
         ...);
 }
@@ -130,21 +129,21 @@ void Store::CountEvent(const DynamicContentEvent& event) {
 // ---- Console commands ----
 
 void Store::AddConsoleCommands() {
-    _connections += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "triggers-toggleNegativePriority",
         [] {
             PlayerPrefsProxy::PutBool(
                 NegativePrioritiesKey, !PlayerPrefsProxy::GetBool(NegativePrioritiesKey));
         },
         "Lets rules with a priority below 0 be chosen, or no longer");
-    _connections += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "dyncon-eval",
         [this](int id) {
             if (!GetById(id)) return Log::Info("feature not found");
             Log::Info("DynCon Feauture", {{"id", id}, {"is_active", CheckRuleActive(id)}});
         },
         "Whether a feature is active");
-    _connections += GameConsole::AddCallback(
+    _lasting += GameConsole::AddCallback(
         "dyncon-info",
         [this](int id) {
             auto rule = GetById(id);

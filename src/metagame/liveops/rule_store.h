@@ -33,7 +33,7 @@ protected:
     // Called when something that the player did has made rules inactive, perhaps only for a while.
     virtual void ExpireFeature(const std::vector<int>& /*featureIds*/) {}
 
-    Connections _connections;
+    Connections _lasting;
 
 private:
     template <class... Events>

@@ -51,15 +51,15 @@ bool ITriggerService::CheckTrigger(
 namespace Lexaro {
 
 TriggerService::TriggerService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
         if (!update.UpdateIds.empty() && update.Touches(DynamicContainerType::DATA)) _hints->RefreshHints();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (std::ssize(event.Popups) < _dynamicPopupCount) _dynamicPopupCount = 0;
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>(
         [this](auto& board) { _isBoardCovered = board.IsCovered; });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
         [this](auto&) { _hints->TeardownStart(); });
 }
 

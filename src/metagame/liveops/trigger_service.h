@@ -64,7 +64,7 @@ private:
 
     Service<IHintService> _hints;
     Service<IFtueService> _ftue;
-    Connections _connections;
+    Connections _lasting;
     bool _isBoardCovered = false;  // by the match's menu or another panel
 };
 

@@ -21,7 +21,7 @@ DynamicIconConfigDTO::AssetNames DynamicIconConfigDTO::IconAndPrefab(int quantit
 }
 
 void CommodityIconService::Init() {
-    _configConnection = Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
     Update();
 }
 

@@ -34,7 +34,6 @@ private:
     void Update();
 
     OrderedMap<Text, Ref<DynamicIconConfigDTO>> _configs;  // by the commodity's key
-    Connection _configConnection;
 };
 
 }

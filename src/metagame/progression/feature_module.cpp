@@ -89,13 +89,12 @@ void FeatureModule::RegisterPopupsForRules() {
 
 FeatureModule::FeatureModule() {
     auto recheckLocks = [this](auto&) { RecheckLocks(); };
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>(
         [this](auto& e) { OnObjectsUpdated(e.Keys); });
-    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheckLocks);
-    _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheckLocks);
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(recheckLocks);
+    _lasting += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheckLocks);
+    _lasting += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheckLocks);
+    _lasting += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(recheckLocks);
 }
 
 void FeatureModule::Init() {

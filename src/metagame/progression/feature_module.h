@@ -40,7 +40,7 @@ private:
     void RecheckLocks();
     void OnObjectsUpdated(const std::vector<Text>& keys);
 
-    Connections _connections;
+    Connections _lasting;
     Service<ILexaroProfileService> _profile;
 };
 

@@ -30,11 +30,11 @@ static Text ErrorOf(const Ref<Response>& answer) {
 }
 
 LevelUpService::LevelUpService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         _isAuthenticated = true;
         CheckLevelup();
     });
-    _connections +=
+    _lasting +=
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _areLevelsReady = false; });
 }
 

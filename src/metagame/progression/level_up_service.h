@@ -65,7 +65,7 @@ private:
 
     std::vector<LevelData> _levels;  // begins with level 2
     FeatureModule _features;
-    Connections _connections;
+    Connections _lasting;
     Service<ILexaroProfileService> _profile;
 };
 

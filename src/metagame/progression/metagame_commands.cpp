@@ -27,7 +27,7 @@ static void PrintObjects(const Objects& objects) {
 
 void MetagameObjectService::AddConsoleCommands() {
     auto addCommand = [this](const char* name, auto command) {
-        _connections += GameConsole::AddCallback(name, command, "");
+        _lasting += GameConsole::AddCallback(name, command, "");
     };
     addCommand("meta-inventory", [this] { PrintObjects(OwnInventory().GetMetagameObjects()); });
     addCommand("meta-by-root-key", [this](Text key) { PrintObjects(GetMetagameObjectsByCommodityKey(key)); });

@@ -47,14 +47,13 @@ static void NotifyObjectsUpdated(const std::vector<Text>& changed) {
 
 MetagameObjectService::MetagameObjectService() {
     AddConsoleCommands();
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
         [this](auto&) { OwnInventory().Clear(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
+    _lasting += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
         [this](auto&) { SendWaitingChecks(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         // The manifest contains the objects' names in the player's language.
         if (!_manifest.Empty()) RefreshInventory();
     });

@@ -63,7 +63,7 @@ private:
     MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;
     void ResetObjects(const MetagameObjectInventory::Objects& objects);
 
-    Connections _connections;
+    Connections _lasting;
     Service<ILexaroProfileService> _profile;
     Service<DiskBasedCache> _cache;
 };

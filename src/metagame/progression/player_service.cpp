@@ -22,7 +22,6 @@ namespace Lexaro {
 
 void LexaroPlayerService::Init() {
     auto resetRepository = [this](auto&) { _repository = Make<PlayerRepository>(); };
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(resetRepository);
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) GetPlayer(opponent, nullptr);

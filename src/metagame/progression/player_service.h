@@ -7,7 +7,6 @@ namespace Lexaro {
 
 struct PlayersOfPlayer {
     Ref<PlayerRepository> _repository = Make<PlayerRepository>();  // replaced to forget all players
-    Connections _connections;
 };
 
 class LexaroPlayerService : public BaseService,

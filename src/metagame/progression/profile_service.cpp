@@ -30,7 +30,6 @@ void LexaroProfileService::Init() {
     _changesToSend.clear();  // requests sent during a restart of the client are never answered
     _hasInit = true;
 
-    _connections.Clear();
     _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
         if (dto->UserId != _self->UserId) return;
         // The server may have sent this profile before it received these changes.

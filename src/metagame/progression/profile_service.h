@@ -40,7 +40,6 @@ struct ProfileOfPlayer {
     int64_t _latestServerState = 0;  // the newest number so far
     int64_t _loadedServerState = 0;  // the number that came with the last inventory
     Routines _inventoryRoutine;
-    Connections _connections;
 };
 
 class LexaroProfileService : public BaseService,

@@ -32,7 +32,6 @@ void RewardService::Init() {
             Log().WithDimension("reward_config", RepositoryPath).Error("Failed to download");
         }
     }
-    _connections.Clear();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { TryUpdateHeader(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {

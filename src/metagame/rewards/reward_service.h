@@ -23,7 +23,6 @@ struct HeaderOfPlayer {
     int _showCounter = 1, _previousShowCounter = 1;
     bool _isLocked = false;
     std::vector<Text> _previousLayers;  // the layers before SortingLayer, for RevertDisplayLayer
-    Connections _connections;
 };
 
 class RewardService : public BaseService, OfPlayer<HeaderOfPlayer>, public IRewardService, public Tracked {

@@ -18,9 +18,9 @@ Base::Text Harbix::IEventDataService::GetEventName(const std::vector<Text>& indi
 namespace Lexaro {
 
 EventDataService::EventDataService() {
-    _connections +=
+    _lasting +=
         Service<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& event) { LogEvent(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+    _lasting += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (event.IsPaused && _session) _session->pushTimeout.Dispose();
     });
 }

@@ -61,7 +61,7 @@ private:
 
     std::vector<LoggedEvent> _pendingEvents;  // events that happened while no player was signed in
     Service<UserLocalDatabase> _database;
-    Connections _connections;
+    Connections _lasting;
 };
 
 }

@@ -34,7 +34,7 @@ static Ref<LexaroScore> LoadOwnScore(const CacheKey& key) {
 }
 
 ScoreService::ScoreService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
+    _lasting += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
         [this](auto&) { _serviceCacheByUser.clear(); });
 }
 

@@ -30,7 +30,7 @@ private:
     Ref<TierConfig> FindTier(int percentile);  // null if there is no such band
     ServiceCache<LexaroScoreResponse>& GetOrCreateCache(int userId);
 
-    Connections _connections;
+    Connections _lasting;
 };
 
 // Reports what the player does on the screens of a profile.

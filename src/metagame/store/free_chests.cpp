@@ -10,7 +10,6 @@ namespace Lexaro {
 static constexpr const char* ShowPipKey = "DisplayRewardedVideoPip";
 
 void FreeChests::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { LoadChests(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GEM_STORE, Weak(this));
     if (Service<IAdsService>()->IsReady()) LoadChests();

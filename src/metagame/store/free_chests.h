@@ -12,7 +12,6 @@ namespace Lexaro {
 struct ChestsOfPlayer {
     std::vector<Ref<StoreItemModel>> _chests;
     std::optional<bool> _isAnyReady;  // empty until the chests are loaded
-    Connections _connections;
     Connections _chestConnections;  // to the chests
 };
 

@@ -68,7 +68,6 @@ private:
     Text _requestedSku;  // the product of the purchase that is running
     Answer<IAPResponse> _purchaseCallback;
     TickerTimeout _failureTimeout;  // waits for the payment after a failure without a reason
-    Connections _connections;
     Service<IPlatformStore> _store;
 };
 

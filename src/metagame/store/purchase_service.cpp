@@ -26,7 +26,6 @@ namespace Lexaro {
 void LexaroPurchaseService::Init() {
     _listings->Initialize();
     _messaging->Initialize();
-    _connections.Clear();
     _connections +=
         _transactions->OnRecovered.Connect([this](const auto& transaction) { OnRecovered(transaction); });
     _connections += Service<IAPService>()->OnUnclaimedPayment.Connect([this] { CheckRecovery(); });

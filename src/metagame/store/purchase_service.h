@@ -19,7 +19,6 @@ struct PurchaseOfPlayer {
     RoutineHandle _purchaseRoutine;
     RoutineHandle _recoveryRoutine;  // finishes interrupted purchases; a new purchase usually waits for it
     Ref<PurchaseTransaction> _awaitedPurchase;  // the purchase that waits for the recovery
-    Connections _connections;
 };
 
 class LexaroPurchaseService final : public BaseService,

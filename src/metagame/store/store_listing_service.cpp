@@ -242,7 +242,6 @@ void StoreListingService::AddConsoleCommands() {
             },
             "parameters: [StoreFrontName] [ItemName]", GameConsole::CaseSensitive::YES);
     };
-    _connections.Clear();
     _connections +=
         addLimitCommand("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
     _connections += addLimitCommand("purchase-item-set-limit-reset-time-1-min", [](auto& limit) {

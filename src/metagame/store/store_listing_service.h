@@ -20,7 +20,6 @@ struct ListingsOfPlayer {
     std::vector<Text> _requestedMappings;  // the storefront mappings in the last request
     std::vector<Answer<>> _pendingCallbacks;
     OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
-    Connections _connections;
 };
 
 class StoreListingService final : public BaseService,

@@ -12,7 +12,6 @@ namespace Lexaro {
 
 struct AdventuresOfPlayer {
     bool _isEnabled = false, _wasReachable = true;
-    Connections _connections;
     Routines _outageRoutines;  // leads the player home if the server is away for too long
     Routines _resultRoutines;    // wait until the server knows how a level has ended
 };

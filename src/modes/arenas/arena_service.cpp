@@ -128,7 +128,6 @@ Ref<LexaroArenaService> TheArenas() {
 // ---- Rooms ----
 
 void LexaroArenaService::Init() {
-    _connections.Clear();
     _routines.StopAll();
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& event) {
         if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);

@@ -27,7 +27,6 @@ struct ArenasOfPlayer {
     TickerTimeout _nextChange;
     RoutineHandle _entryRoutine, _continueRoutine;
     Routines _routines;
-    Connections _connections;
 };
 
 class LexaroArenaService final : public CachedDataService<SitAndGoTiersResponse>,

@@ -144,7 +144,6 @@ void BlitzEnableNotificationsController::OnEnableNotificationsPopupCanceled() {
 // ---- All games ----
 
 void BlitzService::Init() {
-    _connections = {};
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         for (auto& game : updated.GameDtos) {
             if (!ModeRules::HasPlayerClocks(game->GameMode)) continue;

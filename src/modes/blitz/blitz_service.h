@@ -56,7 +56,6 @@ struct BlitzEnableNotificationsController {
 
 struct BlitzOfPlayer {
     OrderedMap<Text, Ref<BlitzGameController>> _blitzGames;
-    Connections _connections;
 };
 
 class BlitzService final : public BaseService, OfPlayer<BlitzOfPlayer>, public IBlitzService {

@@ -54,7 +54,6 @@ Ref<DailyPuzzleService> TheDailyPuzzle() {
 // ---- Starting ----
 
 void DailyPuzzleService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& delta) {
         if (delta.Feature == FeatureLocks::DAILY_PUZZLE && !delta.IsLocked) LoadIfOutdated();
     });

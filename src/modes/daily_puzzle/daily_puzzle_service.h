@@ -34,7 +34,7 @@ struct PuzzleOfPlayer {
     int _initialPieces = 0;  // the month's pieces when the visit began
     TickerTimeout _entryTimer, _expiryTimer;
     Routines _routines;
-    Connections _connections, _commands;
+    Connections _commands;
 };
 
 class DailyPuzzleService final : public BaseService,

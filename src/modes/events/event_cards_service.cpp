@@ -172,7 +172,6 @@ struct CardsOfPlayer {
     std::vector<Ref<FriendsModuleUser>> _opponents;
     bool _isRequestingOpponents = false;
     TickerTimeout _rebuildTimer, _nextDayTimer;
-    Connections _connections;
 };
 
 class EventCardsService final : public BaseService,
@@ -211,7 +210,6 @@ private:
 };
 
 void EventCardsService::Init() {
-    _connections.Clear();
     _sorting.Init();
     On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent,
         LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent, LexaroMastersEvent,

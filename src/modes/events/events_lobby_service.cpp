@@ -137,7 +137,6 @@ void EventsLobbyService::Init() {
     _useV2 = Settings::UseLobbyEventsV2();
     FeatureUnlockLevel = _useV2 ? Settings::EventsLobbyV2UnlockLevel() : 0;
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::EVENTS_LOBBY, Weak(this));
-    _connections.Clear();
     SubscribeToEvents();
     _connections += Service<IAssetService>()->LoadAsset<EventLobbyColorRepository>(
         {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; },

@@ -40,7 +40,6 @@ struct EventsLobbyOfPlayer {
     std::map<ILobbyEvent*, Connection> _endConnections;
     Ref<EventContainerController::Shared> _shared = Make<EventContainerController::Shared>();
     EventsLobbyFtueController _ftueController;
-    Connections _connections;
 };
 
 class EventsLobbyService final : public BaseService,

@@ -83,7 +83,6 @@ static void RegisterLeaguesService() {
 // ---- The start ----
 
 void LeaguesService::Init() {
-    _connections.Clear();
     // The setting of the console command "leagues-force-silent-rollover" ends with the session.
     if (EnvironmentConfig::Current != Environment::PREVIEW) PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, 1);
     SubscribeToEvents();

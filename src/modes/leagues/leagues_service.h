@@ -55,7 +55,6 @@ struct LeagueOfPlayer {
     bool _isOutcomeReported = false;
     TickerTimeout _openTimer;
     Routines _rolloverRoutines;
-    Connections _connections;
 };
 
 class LeaguesService final : public BaseService,

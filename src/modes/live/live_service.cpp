@@ -17,7 +17,6 @@ LiveMatches* TheLiveMatches() {
 }
 
 void LivePVPService::Init() {
-    _connections = {};
     _gate = std::make_unique<FeatureEnabledHelper>(
         FeatureGate{.IsOn = Settings::LivePvpFeatureEnabled, .Name = "livepvp", .InStreamline = true});
     _connections += _gate->EnabledStateChanged.Connect([this](bool) { ApplySetting(); });

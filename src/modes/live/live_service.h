@@ -11,7 +11,7 @@ struct LiveOfPlayer {
     std::unique_ptr<LiveMatches> _matches;
     std::unique_ptr<FeatureEnabledHelper> _gate;
     TickerTimeout _applyTimer;  // calls ApplySetting after a live match has ended
-    Connections _connections, _statusConnections;
+    Connections _statusConnections;
 };
 
 class LivePVPService final : public BaseService, OfPlayer<LiveOfPlayer>, public ILivePVPService {

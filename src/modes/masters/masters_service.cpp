@@ -126,7 +126,6 @@ void LexaroMastersService::Init() {
 }
 
 void LexaroMastersService::SubscribeToEvents() {
-    _connections.Clear();
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateEvent(); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { UpdateEvent(); });

@@ -64,7 +64,7 @@ struct MastersOfPlayer {
     std::tuple<bool, int, int, int> _announcedState;
     TickerTimeout _eventChangeTimer;  // calls UpdateEvent when an event starts or ends
     Connection _eventArtLoad;
-    Connections _connections, _currencyArtLoads;
+    Connections _currencyArtLoads;
 };
 
 class LexaroMastersService final : public BaseService,

@@ -39,7 +39,6 @@ void ConfigureTutorialStep(const FtueStepEvent& event) {
 struct GroupGamesOfPlayer {
     std::unique_ptr<FeatureEnabledHelper> _enabledGate, _visibleGate;
     Ref<MultiplayerCustomMatchController> _customMatch;
-    Connections _connections;
 };
 
 class MultiplayerService final : public BaseService,
@@ -73,7 +72,6 @@ private:
     void Init() override {
         auto minimum =
             AppConfig::IsFeatureSupported("multiplayer", MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
-        _connections.Clear();
         _customMatch = Make<MultiplayerCustomMatchController>(minimum);
         CreateGate(_enabledGate, Settings::MultiplayerFeatureEnabledSegmented);
         CreateGate(_visibleGate, Settings::MultiplayerFeatureVisibleSegmented);

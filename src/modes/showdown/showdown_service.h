@@ -20,7 +20,6 @@ struct ShowdownsOfPlayer {
     // How that tournament ended, if the lobby must still tell the player.
     ShowdownTournamentLobbyController::Ending _endingToShow{};
     bool _isCleanupPending = false;  // the feature was switched off during a tournament
-    Connections _connections;
 };
 
 class ShowdownService final : OfPlayer<ShowdownsOfPlayer>,

@@ -29,7 +29,6 @@ using namespace StreamlineUtils;
 struct ExperienceOfPlayer {
     bool _isProfileInitialized = false;
     Connection _profileChanges;
-    Connections _connections;
 };
 
 class StreamlineGameModeService final : public BaseService,
@@ -92,7 +91,6 @@ private:
 };
 
 void StreamlineGameModeService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { ReadSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(

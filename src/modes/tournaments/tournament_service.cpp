@@ -10,7 +10,6 @@
 namespace Lexaro {
 
 void TournamentService::Init() {
-    _connections.Clear();
     auto updateMatches = [this](auto&) {
         for (auto& [id, tournament] : _tournaments) tournament->UpdateCurrentMatch();
     };

@@ -10,7 +10,6 @@ namespace Lexaro {
 
 struct TournamentsOfPlayer {
     OrderedMap<Text, Ref<TournamentController>> _tournaments;
-    Connections _connections;
     Routines _routines;
 };
 

@@ -19,7 +19,6 @@ namespace Lexaro {
 static constexpr const char* LastSeenEventKey = "LAST_EVENT_SEEN_USER_PREF";
 
 void LexaroExpressService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
         const bool wasEnabled = _featureEnabled;
         ReadSettings();

@@ -14,7 +14,6 @@ struct ExpressOfPlayer {
     Ref<LexaroExpressEventDto> _currentEvent;
     // The callbacks that wait for the running request. The request owns them.
     std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waitingCallbacks;
-    Connections _connections;
 };
 
 class LexaroExpressService : public BaseService,

@@ -51,7 +51,7 @@ private:
     static constexpr double CheckCooldownDuration = 30;  // seconds
 
     void Init() override {
-        _rulesConnection = _rules->OnUpdate.Connect([this] { LoadConfigs(); });
+        _connections += _rules->OnUpdate.Connect([this] { LoadConfigs(); });
         LoadConfigs();
     }
     void LoadConfigs() {
@@ -83,7 +83,6 @@ private:
     Service<IDynamicConfigService> _rules;
     std::vector<Ref<GameTypeEntryConfig>> _configs;
     TickerTimeout _checkTimer;
-    Connection _rulesConnection;
 };
 
 class GameTypeEntryVM final : public ObservableBehaviour {

@@ -21,7 +21,6 @@ bool NetworkHealthService::IsReachable() const {
 
 void NetworkHealthService::Init() {
     Service<HarbixNetworkRequestFactory> requests;
-    _connections.Clear();
     _connections += requests->OnRequestSuccess.Connect([this] { RecordOutcome(true); });
     _connections += requests->OnRequestFailure.Connect([this](auto) {
         // If there is a connection, the failure is an answer of the server.

@@ -27,7 +27,6 @@ private:
     bool _hasReachedServer = true;  // whether the last request has reached the server
     std::optional<DateTime> _lastChange;  // the server's time when _hasReachedServer last changed
     Service<NetworkService> _network;
-    Connections _connections;
 };
 
 // The server's settings for the network. They are kept on the device, so that the next start can use them

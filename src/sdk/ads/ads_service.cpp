@@ -29,7 +29,6 @@ namespace Harbix {
 // ---- The start ----
 
 void AdsService::Init() {
-    _connections.Clear();
     _rules->Opportunities.clear();
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) {

@@ -65,7 +65,6 @@ private:
     bool _isReady = false;
     std::optional<bool> _gdprAcceptedBeforeInit;
     RoutineHandle _showRoutine;
-    Connections _connections;
     Routines _routines;
 };
 

@@ -96,7 +96,6 @@ PushNotificationService::PushNotificationService() {
 }
 
 void PushNotificationService::Init() {
-    _connections.Clear();
     _waitingGames.reset();
     Corvane::SdkService<Corvane::PushTokenProvider> token;
     if (token->Get().Empty()) token->Set(Guid::New().ToString());
@@ -222,7 +221,6 @@ void PushNotificationService::OnClicked(const Value::Map& data) {
 static const CacheKey ScheduleKey("scheduled_local_notes", 2);
 
 void LocalNotificationService::Init() {
-    _connections.Clear();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { ClearAll(); });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { ShowDueReminders(); });

@@ -54,7 +54,6 @@ private:
     Text _tokenReportedFor;  // the player for whom the push token was reported last
     TickerTimeout _noticeRemoval;  // runs while the window is in front, until old notifications are removed
     Connection _focus;
-    Connections _connections;
 };
 
 // Reminders that features plan for a later time, one for each key. They are saved. What falls due while
@@ -72,8 +71,6 @@ private:
     Ref<LocalNotificationSchedule> Schedule() const;
     void SaveSchedule(Ref<LocalNotificationSchedule> schedule);
     void ShowDueReminders();
-
-    Connections _connections;
 };
 
 }

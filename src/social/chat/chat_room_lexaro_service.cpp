@@ -37,7 +37,6 @@ bool Chat::IsEmojiSupportEnabled() {
 
 void Chat::Init() {
     _roomService->Initialize();
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageDomainEvent>(
         [this](auto& event) { ReceiveMessage(event); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageHiddenEvent>(

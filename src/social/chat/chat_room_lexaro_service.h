@@ -19,7 +19,6 @@ struct ChatTraffic {
     // The received messages that aren't shown yet, by chat.
     std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
     TickerTimeout _messagesBatchTimer, _refreshTimeout;
-    Connections _connections;
 };
 
 class ChatRoomLexaroService : public BaseService, OfPlayer<ChatTraffic>, public IChatRoomLexaroService {

@@ -79,7 +79,6 @@ void ChatRoomService::Init() {
         .InStreamline = true});
     LoadAllQuickReactions();
 
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         const bool before = std::exchange(_globalMuteState, Self().PrivacyChatGlobalMute);
         if (before == _globalMuteState) return;

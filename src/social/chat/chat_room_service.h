@@ -44,7 +44,6 @@ struct ChatsOfPlayer {
     TickerTimeout _recountTimer;  // asks again for those in _roomsToRecount
     std::vector<Text> _roomsToRecount;
     DateTime _lastCountTime;  // by the device's time, which never goes back
-    Connections _connections;
 };
 
 class ChatRoomService final : public BaseService, OfPlayer<ChatsOfPlayer> {

@@ -52,7 +52,6 @@ bool IsGameStreamlined() {
 }
 
 void FriendsPageService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         ReadSettings();
         FetchNewAndReturnedFriendsTotalNumber();

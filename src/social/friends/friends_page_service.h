@@ -51,7 +51,6 @@ struct NewFriends {
     bool _isFriendsPageOpen = false;
     int _totalNewFriends = 0;
     DateTime _lastDateNewFriendsRequest;  // friends who came after this date are new
-    Connections _connections;
 };
 
 class FriendsPageService final : public BaseService,

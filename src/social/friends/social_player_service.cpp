@@ -71,7 +71,6 @@ void SocialPlayerService::Init() {
         ClearCaches();
         UpdateSuggestedOnlinePlayers();
     };
-    _connections.Clear();
     _connections +=
         Service<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);

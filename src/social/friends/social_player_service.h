@@ -23,7 +23,6 @@ struct FriendsOfPlayer {
     std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;
     Ref<FriendsModuleUser> _reengagedFriend;
     int _favoritesCount = 0;
-    Connections _connections;
     Routines _routines;
 };
 

@@ -25,7 +25,6 @@ struct InboxOfPlayer {
     // The prizes that the last refresh has listed, and how many rewards were in each. They aren't claimed
     // automatically a second time.
     std::set<std::pair<Text, int>> _listedPrizes;
-    Connections _connections;
     Routines _routines;
 };
 

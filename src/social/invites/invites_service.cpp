@@ -240,8 +240,7 @@ static Connections AddShareCommands() {
 }
 
 void RewardedInvitesService::Init() {
-    _commands = AddShareCommands();
-    _connections.Clear();
+    _connections = AddShareCommands();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { UpdateModel(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& event) {

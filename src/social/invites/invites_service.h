@@ -20,7 +20,6 @@ struct InvitesOfPlayer {
     int _newGameCount = 0;  // games that invited friends have begun, and that the player hasn't opened yet
     bool _isReady = false;  // the player has signed in, so invitations can be accepted
     Routines _popupRoutines;  // popups about invitations, which wait until they may appear
-    Connections _commands, _connections;
 };
 
 class RewardedInvitesService final : public BaseService,

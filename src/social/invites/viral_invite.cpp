@@ -57,7 +57,6 @@ private:
 }
 
 void ViralFriendInviteService::Init() {
-    _connections.Clear();
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateConfig(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
         _currentView = event.View;

@@ -3,7 +3,6 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
-#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/navigation_views.h"
 
 namespace Lexaro {
@@ -18,11 +17,7 @@ struct ViralFriendInviteModel : ModelBase {
     }
 };
 
-struct InviteButtonOfPlayer {
-    Connections _connections;
-};
-
-class ViralFriendInviteService final : public BaseService, OfPlayer<InviteButtonOfPlayer, TeardownExitEvent> {
+class ViralFriendInviteService final : public BaseService {
 public:
     const Ref<ViralFriendInviteModel> Model = Make<ViralFriendInviteModel>();
 

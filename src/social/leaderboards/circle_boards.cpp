@@ -20,7 +20,6 @@ static Text BadgeDateKey() {
 }
 
 void CircleBoardsService::Init() {
-    _connections.Clear();
     if (!Settings::SocialLeaderboardsEnabled()) return;
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);

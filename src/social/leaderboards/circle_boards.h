@@ -12,7 +12,6 @@ namespace Lexaro {
 struct BoardsOfPlayer {
     Ref<WeeklyBoardsModel> _boards;
     bool _hasBadge = false;
-    Connections _connections;
 };
 
 class CircleBoardsService final : public BaseService,

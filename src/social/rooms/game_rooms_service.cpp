@@ -85,7 +85,6 @@ void GameRoomsService::Init() {
         .IsOn = Settings::GameRoomsEnabled, .Name = "game-room", .Lock = FeatureLocks::GAME_ROOMS});
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GAMEROOMS, {this, Life()});
 
-    _connections.Clear();
     _connections += _featureGate->EnabledStateChanged.Connect([this](bool enabled) {
         if (enabled) _lobby->LoadGameRoomLists();
     });

@@ -15,7 +15,6 @@ struct RoomsOfPlayer {
     // Replaced when the client restarts. After that, answers to older requests are ignored.
     Ref<GameRoomsLobby> _lobby;
     std::unique_ptr<FeatureEnabledHelper> _featureGate;
-    Connections _connections;
 };
 
 class GameRoomsService final : public BaseService,

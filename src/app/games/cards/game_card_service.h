@@ -25,7 +25,6 @@ ENUM_NAMES(GameCardAnalyticsEvent::EventTypes, IMPRESSION, INTERACTION)
 struct GameCardsOfPlayer {
     std::map<GameCardContext, GameCardDataService> _lists;
     std::set<GameCardContext> _requestedContexts;  // those for which Get was called
-    Connections _connections;
 };
 
 class GameCardService final : public BaseService, OfPlayer<GameCardsOfPlayer>, public IGameCardService {

@@ -23,7 +23,6 @@ struct TilesOfPlayer {
     LexaroTileConfig _config;
     Style _self{&LexaroTileConfig::SelfTile, {}}, _opponent{&LexaroTileConfig::OpponentTile, {}};
     int _opponentId = 0;
-    Connections _connections;
 };
 
 class LexaroManifestService final : public BaseService, OfPlayer<TilesOfPlayer>, public Tracked {

@@ -61,7 +61,6 @@ Ref<DynamicHintConfig> ReadHint(const DynamicContentRule& rule, const ServerDyna
 // ---- Start and end ----
 
 void HintService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& event) {
         if (event.State == StartupState::COMPLETE) OnStartupComplete();
     });

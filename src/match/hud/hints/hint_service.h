@@ -37,7 +37,6 @@ private:
     std::optional<std::set<int>> _hintsShownForDebug;
     Weak<HintVM> _hintVM;
     bool _isRunning = false;
-    Connections _connections;
 };
 
 }

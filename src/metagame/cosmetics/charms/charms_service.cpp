@@ -41,7 +41,6 @@ struct CharmsOfPlayer {
     ICharmsService::Charms _charms;
     std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // the active charm of each group
     CharmsToastNotificationModule _toasts;
-    Connections _connections;
 };
 
 class CharmsService final : public BaseService,

@@ -49,7 +49,6 @@ Ref<DuelsLeaderboardService> TheDuels() {
 }
 
 void DuelsLeaderboardService::Init() {
-    _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { NotifyLobby(); });
     _connections +=

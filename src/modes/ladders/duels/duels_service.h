@@ -24,7 +24,6 @@ struct DuelsOfPlayer {
     std::weak_ptr<char> _pendingRequest;  // expires when the request is answered or dropped
     TickerTimeout _cooldownTimeout, _eventTimeout;
     bool _wasLocked = false;
-    Connections _connections;
 };
 
 class DuelsLeaderboardService final : public BaseService,

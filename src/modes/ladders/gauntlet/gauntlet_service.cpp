@@ -78,7 +78,6 @@ void GauntletService::Init() {
 }
 
 void GauntletService::SubscribeToEvents() {
-    _connections.Clear();
     _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::GAUNTLET, enabled});
         LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);

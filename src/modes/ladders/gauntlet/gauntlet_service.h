@@ -21,7 +21,6 @@ struct GauntletOfPlayer {
     std::unique_ptr<FeatureEnabledHelper> _gate;
     Ref<PurchaseItemModel> _lossAversionVideoAdItem;
     Text _expiredTreeId;  // the expired gauntlet whose successor has been requested
-    Connections _connections;
     Routines _routines;
 };
 
