@@ -372,10 +372,10 @@ Thesaurus thesauri[] = {
 }
 
 std::optional<Explanation> ExplainWord(GameLocale locale, std::string_view word) {
-    const std::string spelled = SpellWithTiles(locale, word);
-    if (const auto* written = FindWrittenDefinition(locale, spelled)) return *written;
     auto thesaurus = std::ranges::find(thesauri, locale, &Thesaurus::locale);
     if (thesaurus == std::end(thesauri)) return {};
+    const std::string spelled = SpellWithTiles(locale, word);
+    if (const auto* written = FindWrittenDefinition(locale, spelled)) return *written;
     std::call_once(thesaurus->readOnce, [&] { thesaurus->Read(); });
     return thesaurus->Explain(spelled);
 }
