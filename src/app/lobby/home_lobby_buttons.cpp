@@ -6,10 +6,12 @@
 #include "engine/node.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/contacts.h"
+#include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 
@@ -46,11 +48,19 @@ static Ref<HomeLobbyButtonModel> MakeButtonModel(const Button& entry, int index)
 
 // ---- Rows ----
 
+// Whether the button would lead anywhere. Events and game rooms can be switched off.
+static bool IsSwitchedOn(TopLevelRoute route) {
+    if (route == TopLevelRoute::EVENTS_LOBBY) return Settings::EventsLobbyFeatureEnabled();
+    if (route == TopLevelRoute::GAMEROOMS) return Service<IGameRoomsService>()->IsConfigEnabled();
+    return true;
+}
+
 HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& row, Text flowName, Text screenSection)
     : _flowName(std::move(flowName)), _screenSection(std::move(screenSection)) {
     if (auto config = Settings::HomeLobbyButtons(row)) {
         for (auto& entry : config->HomeLobbyButtons) {
-            if (entry) _buttons.push_back(MakeButtonModel(*entry, int(_buttons.size())));
+            if (!entry || !IsSwitchedOn(entry->TopLevelRoute)) continue;
+            _buttons.push_back(MakeButtonModel(*entry, int(_buttons.size())));
         }
     }
     auto refreshButtons = [this](auto&) {

@@ -185,8 +185,10 @@ TEST_F(Lobby, OutdatedClientsGetTheClassicVersion) {
 }
 
 TEST_F(Lobby, ServerSettingsDefineTheButtons) {
+    clientSettings["events-lobby-feature-enabled"] = clientSettings["game-rooms-enabled"] = "false";
     clientSettings["home-lobby-footer-buttons"] = R"({"HomeLobbyButtons": [
         {"TopLevelRoute": "HOME_LOBBY", "AssetBundle": "ui/common.ab", "Image": "play", "Text": "LOBBY_NEW_GAME"}, null,
+        {"TopLevelRoute": "EVENTS_LOBBY"}, {"TopLevelRoute": "GAMEROOMS"},
         {"TopLevelRoute": 112, "AssetBundle": "ui/common.ab", "Image": "cart", "AnalyticsInteractionObject": "shop", "FeatureLock": "?"}]})";
     clientSettings["home-lobby-header-buttons"] = R"({"HomeLobbyButtons": [
         {"TopLevelRoute": "POPUP", "TopLevelRouteData": "POPUP_QUIT_APPLICATION", "AssetBundle": "ui/common.ab", "Image": "close", "GameObjectName": "Leave"}]})";
@@ -199,6 +201,10 @@ TEST_F(Lobby, ServerSettingsDefineTheButtons) {
     Frame();
     EXPECT_EQ(TextOf("BTN_HOME_LOBBY"), "New game | 3");
     EXPECT_TRUE(FieldOf<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
+    EXPECT_FALSE(IsShown("BTN_EVENTS_LOBBY") || IsShown("BTN_GAMEROOMS")) << "They are switched off";
+    navigation->Navigate(LOBBY_EVENTS);
+    Wait(0.5);
+    EXPECT_EQ(navigation->Current()->View, LOBBY_HOME);
 
     Tap("BTN_SHOP_GEMS");
     WaitUntil([&] { return CurrentPlace() == "LOBBY/LOBBY_STORE/GemStore"; });

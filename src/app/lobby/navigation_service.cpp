@@ -14,6 +14,7 @@
 #include "match/core/api/turn_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "modes/api/events_lobby_service.h"
 #include "modes/api/minigame_services.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
@@ -211,6 +212,10 @@ void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callbac
         return;
     }
     if (nav->View == NONE) return callback(false);
+    // The events page can be switched off. Then its links lead home.
+    if (nav->View == LOBBY_EVENTS && !Service<IEventsLobbyService>()->FeatureEnabled()) {
+        nav = Make<NavigationModel>(LOBBY_HOME, "");
+    }
     if (_pendingNavigation) {
         LogInfo()
             .WithDimension("evt_view", nav->View)
