@@ -18,6 +18,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/vanity_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/records/settings.h"
@@ -109,7 +110,8 @@ bool LexaroMastersService::IsConfigEnabled() const {
 }
 
 bool LexaroMastersService::IsLocked() const {
-    return Service<ILexaroProfileService>()->Self()->Level < Settings::LexaroMastersFeatureUnlockLevel();
+    return Settings::LevelLocksHold() &&
+        Service<ILexaroProfileService>()->Self()->Level < Settings::LexaroMastersFeatureUnlockLevel();
 }
 
 bool LexaroMastersService::IsEnabled() const {

@@ -79,10 +79,7 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
 Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, const Text& currency) {
     const auto range = mastersFile->Boxes.Get(boxKey);
     if (!range) return nullptr;
-    const bool isLocked =
-        UpdateObjectState(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status ==
-        MetagameObjectStatus::LOCKED;
-    if (isLocked) return nullptr;
+    if (IsLocked(call.database, call.userId, "Lock.LexaroMasters")) return nullptr;
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
     return Trade(call).Give<PrizeBoxContentDto>(
         currency.Empty() ? InventoryKeyOf(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
