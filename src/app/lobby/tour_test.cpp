@@ -12,6 +12,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/testing.h"
 
 using namespace Lexaro;
@@ -34,6 +35,26 @@ struct LobbyTour : testing::Test, RunningMatch {
     void GoBackHome(Where where = Where::current()) {
         Hand::Press(Key::Back);
         AwaitPage("LOBBY_HOME", where);
+    }
+    // Turns all switches of the server's settings to `position`, except some. Then starts the game, opens pages
+    // by their buttons, until a certain part of each page is there, and plays a word.
+    void VisitWithSwitches(const char* position, const std::set<std::string_view>& exceptions,
+        const std::vector<std::pair<const char*, const char*>>& buttonsAndParts) {
+        for (auto* setting : SettingBase::All()) {
+            const bool isSwitch = dynamic_cast<const Setting<bool>*>(setting);
+            if (!isSwitch || exceptions.contains(setting->Key)) continue;
+            settings[std::string(setting->Key)] = position;
+        }
+        Start();
+        for (auto [button, part] : buttonsAndParts) {
+            Tap(button);
+            AwaitNode(part);
+            Wait(0.5);
+            GoBackHome();
+        }
+        EnterGame(CreateGame()->GameId);
+        AwaitTurn();
+        PlayAWord(/*skill=*/0.5);
     }
 };
 
@@ -67,6 +88,22 @@ TEST_F(LobbyTour, EachButtonOpensAPageThatTheBackKeyCloses) {
     AwaitPage("LOBBY_EVENTS");
     GoBackHome();
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(LobbyTour, TheServerCanSwitchEverythingOn) {
+    // These would fill the log, or ask the player something first.
+    VisitWithSwitches("true",
+        {"logging-level-info", "terms-of-service-feature-enabled", "tutorials-enabled",
+            "streamline-show-start-choice"},
+        {{"StoreTab", "Shelves"}, {"EventsTab", "EventCardQuest"}, {"QuestsTab", "QuestCards"},
+            {"FriendsTab", "HomeLobbyFriendsListPopup"}, {"NewGame", "HomeLobbyNewGamePopupPopup"}});
+}
+
+TEST_F(LobbyTour, TheServerCanSwitchEverythingOff) {
+    // The events page stays, but in its first layout.
+    VisitWithSwitches("false", {"events-lobby-feature-enabled"},
+        {{"StoreTab", "Shelves"}, {"EventsTab", "EventCardQuest"}, {"ArenasTab", "Rooms"},
+            {"FriendsTab", "FriendsPagePopupPopup"}, {"NewGame", "FriendsPagePopupPopup"}});
 }
 
 TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
