@@ -25,6 +25,8 @@ public:
           }) {}
 
     explicit operator bool() const { return _call != nullptr; }
+    // With this, an empty action also becomes an empty Function.
+    friend bool operator==(const Action& action, std::nullptr_t) { return !action; }
     void operator()(Args... args) const {
         if (!_call) throw NullReference("An empty action was called");
         auto function = _call;  // keeps the function alive if the call replaces this action

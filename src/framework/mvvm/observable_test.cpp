@@ -163,6 +163,11 @@ TEST(Observables, ABoundEventForwardsItsSource) {
     EXPECT_THROW(listener.BindAdapter(number), InvalidArgument);
 }
 
+TEST(Observables, AnEmptyActionMakesAnEmptyFunction) {
+    EXPECT_FALSE(Function<void()>(Action<>()));
+    EXPECT_TRUE(Function<void()>(Action<>([] {})));
+}
+
 TEST(Observables, PostConvertsNumbersToFlagsAndEnums) {
     std::string calls;
     Observable<Action<>> plain(Action<>([&] { calls += "plain "; }));
