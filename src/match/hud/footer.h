@@ -83,6 +83,7 @@ public:
     // ---- Buttons ----
 
     void SetHamburgerDisabled(bool disabled);
+    void ForgetMenuRequest() { _isMenuRequested = false; }
     void SetShuffleRecallDisabled(bool disabled) { _disableShuffleRecall.Set(disabled); }
     void SetGameLedgerDisabled(bool disabled) { _disableGameLedger.Set(disabled); }
     void SetEOTTDisabled(bool disabled);

@@ -318,6 +318,7 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     auto useUpTurns = [&] {
         while (!Board().IsGameOver()) {
             PlayWord(0);
+            if (Board().IsGameOver()) TapAt(Hand::Middle(Hand::Find("Playing/Menu")));
             AwaitTurn();
         }
         AwaitNode(PopupNode("KeepGoing"));
@@ -330,6 +331,7 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     AwaitState(READY_SELF_PLAYER);
     Wait(1);
     EXPECT_EQ(Self().Gems, gems - 8);
+    EXPECT_FALSE(IsShown("Resign")) << "The menu was asked for before the level was lost";
 
     useUpTurns();
     int minHearts = 5;

@@ -166,6 +166,7 @@ void Rounds::ExtendRound(const RoundExtension& metadata, const PurchaseItemModel
         return;
     }
     AllowGameOverMessage();
+    _manager.Views.Footer->ForgetMenuRequest();
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
     _manager.Sync.SyncComplete(true);
