@@ -299,18 +299,17 @@ void BoardManager::SetUIButtonsDisabled(bool disabled) {
     footer.SetShareDisabled(disabled);
     // The other buttons lead away from the board, or are boosters. LockNavigation decides about them.
     if (_navigationalButtonsDisabled) return;
-    const bool isDuel = HasRules(LexaroRulesType::TWO_PLAYER_TIMED);
-    SetEOTTDisabled(disabled || isDuel);
+    SetEOTTDisabled(disabled);
     Views.Header->SetChatDisabled(disabled);
     Views.Header->SetBackButtonDisabled(disabled);
-    Views.Header->SetProfileButtonDisabled(
-        disabled || isDuel || Service<ITriggerService>()->FtueGameRunning());
+    Views.Header->SetProfileButtonDisabled(disabled || HasRules(LexaroRulesType::TWO_PLAYER_TIMED) ||
+        Service<ITriggerService>()->FtueGameRunning());
     GameService->Boosts().SetUIButtonsDisabled(disabled);
 }
 
 void BoardManager::SetEOTTDisabled(bool disable) {
-    Views.Footer->SetEOTTDisabled(
-        disable || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EOTT));
+    Views.Footer->SetEOTTDisabled(disable || HasRules(LexaroRulesType::TWO_PLAYER_TIMED) ||
+        Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EOTT));
 }
 
 void BoardManager::LockNavigation(bool locked) {

@@ -191,7 +191,7 @@ Routine BoardSync::ShowTray() {
     // Keeps the button from flashing up when the opponent answers at once.
     _manager.SetEOTTDisabled(true);
     co_await PacedSeconds(ReplayDelay);
-    _manager.SetEOTTDisabled(GameModeExtensions::IsDuel(_manager.Game->GameMode()));
+    _manager.SetEOTTDisabled(false);
     if (!_manager.Opponent.AnswersAtOnce()) OfferOtherGames();
     _manager.Reenter(READY_OPPONENT_PLAYER);
 }
