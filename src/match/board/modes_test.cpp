@@ -517,8 +517,10 @@ TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
     referee->Player(0).Rack = {"v", "v", "q"};
     ShowInMode(Lexaro::GameMode::ADVENTURE);
 
-    WaitUntil([] { return IsShown("Banner"); });
+    WaitUntil([] { return IsShown("Banner/Title"); });
+    Manager().SetUIButtonsDisabled(true);
     AwaitTurn();
+    EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "") << "Each state decides anew whether the buttons work";
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 

@@ -50,6 +50,7 @@ public:
     // exists, at the longest until another state begins.
     virtual Connection BlockInput() = 0;
     virtual void SetBottomInfoPanel() = 0;  // updates what header and footer say about the last turn
+    // Holds at the longest until another state begins, which decides anew whether the buttons work.
     virtual void SetUIButtonsDisabled(bool disabled) = 0;
     virtual void DisableNavigationalButtons() = 0;  // the buttons that lead away from the board
     virtual void EnableNavigationalButtons() = 0;

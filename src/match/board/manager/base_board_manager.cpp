@@ -50,6 +50,7 @@ void BaseBoardManager::Reenter(BoardManagerStates state) {
     _inputBlocks = 0;
     for (auto& routine : std::exchange(_stateRoutines, {})) routine.Stop();
     UpdateBusyState();
+    SetUIButtonsDisabled(!StartsWithButtons());
     StateChanged();
 }
 
@@ -97,6 +98,12 @@ bool BaseBoardManager::IsBusy() const {
     const bool isForPlaying =
         IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || (IsIn(SYNC) && !Board.IsGameOver());
     return _inputBlocks > 0 || !isForPlaying;
+}
+
+bool BaseBoardManager::StartsWithButtons() const {
+    // When several opponents have played, all their words are shown first.
+    const bool isMoreToShow = GameService->IsMultiplayer() && Board.OpponentTurnPending();
+    return !IsBusy() && !Board.IsGameOver() && !isMoreToShow;
 }
 
 // ---- Leaving ----

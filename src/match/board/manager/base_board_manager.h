@@ -121,6 +121,7 @@ protected:
     bool AreBoostersPendingToFinish() const;
 
 private:
+    bool StartsWithButtons() const;  // whether the buttons can be pressed when the present state begins
     Routine ChangeStateLater(BoardManagerStates newState, double delay);
 
     BoardManagerStates _state = BoardManagerStates::NONE;

@@ -353,7 +353,6 @@ void BoardManager::SetUITurnState(bool isSelf) {
     Panels.CloseAllVMs();
     SetBottomInfoPanel();
     GameService->RefreshUI();
-    SetUIButtonsDisabled(false);
     const auto bars = isSelf ? BarState::SLIDE_RIGHT : BarState::SLIDE_LEFT;
     Views.Header->ChangeBarState(bars, bars);
 }

@@ -461,8 +461,6 @@ Routine OpponentsTurn::ReplayTurn(Ref<LexaroTurnData> turn) {
     _manager.SetBottomInfoPanel();
     if (board.IsGameOver() && !board.HasTurnToShow()) co_return _manager.Rounds.RoundOver();
     if (!isInHurry) co_await PacedSeconds(PauseAfterReplay);
-    // Not earlier, because the board accepts no clicks during the pause.
-    if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
         header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
         co_await PacedSeconds(PauseBetweenOpponents);
@@ -471,7 +469,6 @@ Routine OpponentsTurn::ReplayTurn(Ref<LexaroTurnData> turn) {
 
     if (!board.HasTurnToShow()) {
         _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
-        _manager.SetUIButtonsDisabled(false);
         if (board.IsMyTurn()) header.ChangeBarState(BarState::SLIDE_RIGHT, BarState::SLIDE_RIGHT);
     }
     _manager.Sync.SyncComplete(true);

@@ -30,7 +30,6 @@ bool Coaching::ShowObjection(AssessMoveKind kind, Flags flags) {
 
 Action<> Coaching::SubmitAnywayAction(AssessMoveKind kind) {
     return _manager.Guard([this, kind] {
-        _manager.SetUIButtonsDisabled(false);
         switch (kind) {
             case AssessMoveKind::Play: return _manager.Turn.GamePlayAttempt(Flags::None);
             case AssessMoveKind::Pass: return _manager.Turn.PassTurnAttempt(Flags::None);
@@ -57,7 +56,6 @@ void Coaching::ShowObjectionAgain() {
 }
 
 void Coaching::UndoMove() {
-    _manager.SetUIButtonsDisabled(false);
     Coach->OnUndoPressed();
     _manager.Board.Squares.ShowEducationFeedback({}, {});
     _manager.Exchange.Cancel();

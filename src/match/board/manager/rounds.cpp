@@ -78,7 +78,6 @@ void Rounds::GameInstantRoundStart() {
 void Rounds::TimedRoundStartFinished() {
     if (!_manager.IsIn(TIMED_ROUND_START, INSTANT_ROUND_START)) return;
     _manager.Board.Tiles.ToggleRack(false);
-    _manager.SetUIButtonsDisabled(false);
     _manager.Views.Header->TriggerTurnIndicator();
     _manager.Sync.SyncComplete(true);
 }
@@ -103,7 +102,6 @@ Routine Rounds::EndRound() {
     _manager.Exchange.ForceHide();
     _manager.Turn.RecallTiles(nullptr, TileAnimationType::SNAP);
     _manager.StopTimer();
-    _manager.SetUIButtonsDisabled(true);
     _manager.Board.ShowFinalScores();
     _manager.ChangeState(ROUND_OVER);
 }

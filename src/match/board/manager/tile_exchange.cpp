@@ -159,7 +159,6 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*inputBlock
         _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, refreshed.Callback());
         co_await Until([refreshed] { return refreshed.Ready(); }, ResultsLimit);
     }
-    _manager.SetUIButtonsDisabled(false);
     _manager.Reenter(READY_SELF_PLAYER);
 }
 

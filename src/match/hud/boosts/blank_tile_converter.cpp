@@ -96,7 +96,6 @@ void BlankTileConversion::OpenPanel(BlankTileConverterVM& panel) {
     panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::OnBeforeClose},
         .onSwap = {this, &BlankTileConversion::ConvertTile}});
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
-    _manager.SetUIButtonsDisabled(true);
     _panelConnections += tiles.OnTileMove.Connect(
         [this, &tiles](auto&) { _model->Refresh(tiles.GetTile(0, TileLayer::TILE_CONVERT_RACK)); });
     for (auto& tile : tiles.GetRackTiles()) {
@@ -123,7 +122,6 @@ void BlankTileConversion::OnBeforeClose() {
     _model->ReturnSelectedTile();
     _panelConnections.Clear();
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
-    _manager.SetUIButtonsDisabled(false);
 }
 
 bool BlankTileConversion::Close() {
