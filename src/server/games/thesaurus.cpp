@@ -120,7 +120,9 @@ struct Thesaurus {
     // has none.
     std::string dictionary{};
     std::u32string_view accentedLetters{};
-    Endings plurals{};  // are tried before the dictionary, which takes many plurals for verbs
+    // Are tried before the dictionary, which takes many plurals for verbs, and the Turkish "oyundan" for a form
+    // of "oy", not of "oyun".
+    Endings plurals{};
     Endings endings{};  // of other regular forms
 
     std::once_flag readOnce{};
@@ -366,7 +368,11 @@ Thesaurus thesauri[] = {
         .plurals = {{"oes", "ao"}, {"s", ""}, {"res", "r"}, {"ses", "s"}, {"zes", "z"}, {"ns", "m"},
             {"is", "l"}},
         .endings = {{"a", "o"}, {"as", "o"}}},
-    {.locale = GameLocale::Turkish, .dictionary = "tr_TR", .accentedLetters = U"âîû"},
+    {.locale = GameLocale::Turkish,
+        .dictionary = "tr_TR",
+        .accentedLetters = U"âîû",
+        .plurals = {{"dan", ""}, {"den", ""}, {"da", ""}, {"de", ""}, {"dır", ""}, {"dir", ""}, {"dur", ""},
+            {"dür", ""}, {"la", ""}, {"le", ""}}},
 };
 
 }

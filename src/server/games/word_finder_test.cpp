@@ -121,7 +121,8 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
             {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"},
                 {"prefiro", "preferir"}}},
         {GameLocale::English_US, {{"twits", ""}}},
-        {GameLocale::Turkish, {{"ağaçlar", "ağaç"}, {"geldim", "gel"}, {"kitap", ""}}},
+        {GameLocale::Turkish,
+            {{"ağaçlar", "ağaç"}, {"geldim", "gel"}, {"oyundan", "oyun"}, {"oylar", "oy"}, {"kitap", ""}}},
     };
     for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
