@@ -123,6 +123,11 @@ Text LobbyFooterVM::GetAssetContext() const {
 
 void LobbyFooterVM::OnStarted() {
     _onTabClick.Set({this, &LobbyFooterVM::OnFooterTabClick});
+    for (auto& tab : Tabs) {
+        if (tab->PanelId == FooterTab::EVENTS && !Service<IEventsLobbyService>()->FeatureEnabled()) {
+            tab->node->SetActive(false);
+        }
+    }
     UpdateConfigSettings();
     _shownTab = Observer(node->GetInParents<LobbyScene>(), "_currentTab");
     _shownTab.Bind<FooterTab>([this](FooterTab tab) { OnNavigationUpdated(tab); });

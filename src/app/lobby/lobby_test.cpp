@@ -168,9 +168,12 @@ TEST_F(Lobby, NoLevelUpIsShownWhileAMatchOpens) {
 
 TEST_F(Lobby, OutdatedClientsGetTheClassicVersion) {
     clientSettings["home-lobby-min-client-version"] = "99.0.0";
+    clientSettings["events-lobby-feature-enabled"] = "false";
     StartAtHome();
     EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
     WaitUntilStill();
+    EXPECT_FALSE(IsShown("EventsTab"));
+    EXPECT_EQ(Hand::Find("StoreTab").Rect()->anchorMax->x, Hand::Find("HomeTab").Rect()->anchorMin->x);
     for (auto [tab, view] : {std::pair{"StoreTab", LOBBY_STORE}, {"HomeTab", LOBBY_HOME}}) {
         Tap(tab);
         WaitUntilStill();
