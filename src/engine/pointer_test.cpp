@@ -306,6 +306,21 @@ TEST_F(Pointers, HotkeysOfOtherProgramsAreIgnored) {
     Display::AskBeforeClosing(nullptr);
 }
 
+TEST_F(Pointers, HeldKeysThatPressButtonsCountOnce) {
+    const std::pair<SDL_Keycode, size_t> cases[] = {{SDLK_TAB, 1}, {SDLK_RETURN, 1}, {SDLK_BACKSPACE, 3}};
+    for (auto& [key, count] : cases) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = key;
+        for (int i = 0; i < 3; ++i) {
+            event.key.repeat = i > 0;
+            Display::Events().Raise(event);
+        }
+        App::Step(0.1);
+        EXPECT_EQ(Input::Keystrokes().size(), count) << SDL_GetKeyName(key);
+    }
+}
+
 TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     auto send = [](uint32_t type, auto set) {
         SDL_Event event{};
