@@ -372,7 +372,7 @@ Thesaurus thesauri[] = {
         .dictionary = "tr_TR",
         .accentedLetters = U"âîû",
         .plurals = {{"dan", ""}, {"den", ""}, {"da", ""}, {"de", ""}, {"dır", ""}, {"dir", ""}, {"dur", ""},
-            {"dür", ""}, {"la", ""}, {"le", ""}}},
+            {"dür", ""}, {"la", ""}, {"le", ""}, {"lar", ""}, {"ler", ""}}},
 };
 
 }

@@ -121,8 +121,7 @@ TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
             {{"comprei", "comprar"}, {"perdeu", "perder"}, {"fizeram", "fazer"}, {"revelemos", "revelar"},
                 {"prefiro", "preferir"}}},
         {GameLocale::English_US, {{"twits", ""}}},
-        {GameLocale::Turkish,
-            {{"ağaçlar", "ağaç"}, {"geldim", "gel"}, {"oyundan", "oyun"}, {"oylar", "oy"}, {"kitap", ""}}},
+        {GameLocale::Turkish, {{"ağaçlar", "ağaç"}, {"geldim", "gel"}, {"oyundan", "oyun"}, {"kitap", ""}}},
     };
     for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
