@@ -225,8 +225,11 @@ int DifficultySteps(Call& call, const Journey& journey) {
             steps += range->Modifier;
         }
     }
+    // StartLevel adds the last loss to the results later, because an extension can undo it.
+    auto results = journey.Results;
+    if (journey.IsLost) results.push_back(int(GamesResultType::Lost));
     for (auto& rule : tuning->LevelSkillModifiers) {
-        auto lastResults = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
+        auto lastResults = results | std::views::reverse | std::views::take(rule->FromLastGames);
         if (std::ranges::count(lastResults, int(rule->Type)) >= rule->NumberOfGames) steps += rule->Modifier;
     }
     return steps;

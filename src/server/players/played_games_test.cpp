@@ -640,11 +640,15 @@ static Ref<GameDetailDto> BeginLevel(const Client& client) {
     return client.Post<GameDetailDto>("hxgame", request);
 }
 
+static Ref<GameDetailDto> EndLevel(
+    const Client& client, const GameDetailDto& level, GameStatus status, GameOverReason reason) {
+    auto end = Make<GameOverAction>();
+    end->ResultingStatus = status;
+    end->Reason = reason;
+    return PlayingTest::Post(client, level, level.CurrentPlayerId, end);
+}
 static Ref<GameDetailDto> WinLevel(const Client& client, const GameDetailDto& level) {
-    auto victory = Make<GameOverAction>();
-    victory->ResultingStatus = GameStatus::Won;
-    victory->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
-    return PlayingTest::Post(client, level, level.CurrentPlayerId, victory);
+    return EndLevel(client, level, GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED);
 }
 
 // Wins all levels of the first stage. Returns the game of the next level.
@@ -665,6 +669,25 @@ static void ExpectInInbox(const Client& client, const TreeClimbFixedRewardDto& s
     for (auto& prize : stage.Rewards) {
         EXPECT_EQ(quantities.Get(prize->CommodityKey), prize->Quantity) << prize->CommodityKey.Str();
     }
+}
+
+TEST_F(PlayedGames, AfterThreeLossesTheLobbyAndTheNextAttemptHaveTheSameLowerGoal) {
+    server.Set("setting=developer-commands-enabled:true");
+    const Player ann(server);
+    ann.ReachLevel(12);
+    const auto goalInLobby = [&] { return LoadAdventure(ann)->Levels.at(0)->WinningConditions->ScoreGoal; };
+    const int usualGoal = goalInLobby();
+
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        EXPECT_EQ(goalInLobby(), usualGoal) << "after " << attempt << " losses";
+        const auto level = BeginLevel(ann);
+        ASSERT_TRUE(EndLevel(ann, *level, GameStatus::Lost, GameOverReason::RAN_OUT_OF_TURNS));
+    }
+
+    const int lowerGoal = goalInLobby();
+    EXPECT_LT(lowerGoal, usualGoal);
+    const auto fourthAttempt = BeginLevel(ann);
+    EXPECT_EQ(GetParcelOrFail<TargetScoreDataParcel>(fourthAttempt->Data)->TargetScore, lowerGoal);
 }
 
 TEST_F(PlayedGames, BootingWithTheClockAheadEndsNoAdventure) {
