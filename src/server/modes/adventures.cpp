@@ -19,6 +19,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/api/store_front_contexts.h"
@@ -395,6 +396,12 @@ void AddAdventureBoosts(GameDetailDto& game) {
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoostsLexaroAdventure;
     boosts->MaxRackBlankTiles = 2;
     LimitQuickWords(*boosts);
+    // The finder's word must help to win the level. So it may score as much as the level needs in each turn,
+    // even if the player usually scores less.
+    const int targetScore = GetParcelOrFail<TargetScoreDataParcel>(game.Data)->TargetScore;
+    const int neededScore = targetScore / GetParcelOrFail<TurnLimitDataParcel>(game.Data)->TurnLimit;
+    boosts->AbsMinQuickWordScore = std::max(boosts->AbsMinQuickWordScore, neededScore);
+    boosts->AbsMaxQuickWordScore = std::max(boosts->AbsMaxQuickWordScore, neededScore);
     boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);
     boosts->MaxUsesPerTurnPerUser.Set(game.CurrentPlayerId, boosts->MaxUsesPerTurn);
     boosts->VideoAdUsagesLeft[game.CurrentPlayerId].Set(VadiRiveerBoost, 1);

@@ -14,6 +14,8 @@
 #include "platform/foundation/sqlite_file.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/tile.h"
+#include "rules/modes/word_boosts.h"
+#include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -688,6 +690,32 @@ TEST_F(PlayedGames, AfterThreeLossesTheLobbyAndTheNextAttemptHaveTheSameLowerGoa
     EXPECT_LT(lowerGoal, usualGoal);
     const auto fourthAttempt = BeginLevel(ann);
     EXPECT_EQ(GetParcelOrFail<TargetScoreDataParcel>(fourthAttempt->Data)->TargetScore, lowerGoal);
+}
+
+// If a level needs 17 points a turn, the finder takes 16 out of 10, 16 and 40, even for a player who usually
+// has 13.
+TEST_F(PlayedGames, TheFinderLaysTheBestWordUpToTheScoreThatTheLevelNeeds) {
+    server.Set("setting=developer-commands-enabled:true");
+    const Player ann(server);
+    ann.ReachLevel(12);
+
+    int neededScore = 0;
+    while (neededScore <= 30) {  // the finder's highest score on other levels
+        const auto level = BeginLevel(ann);
+        ASSERT_TRUE(level) << "No level needs more than 30 points a turn";
+        neededScore = GetParcelOrFail<TargetScoreDataParcel>(level->Data)->TargetScore /
+            GetParcelOrFail<TurnLimitDataParcel>(level->Data)->TurnLimit;
+        for (int goodScore : {neededScore - 1, neededScore}) {
+            std::vector<Move> moves(3);
+            moves[0].score = 10;
+            moves[1].score = float(goodScore);
+            moves[2].score = 40;
+            const auto limits = GetParcelOrFail<BoostsDataParcel>(level->Data);
+            const auto choice = FilterBasedOnScore(moves, *limits, /*averageScore=*/13);
+            EXPECT_EQ(choice.front().score, std::max(10, goodScore)) << "of " << neededScore;
+        }
+        WinLevel(ann, *level);
+    }
 }
 
 TEST_F(PlayedGames, BootingWithTheClockAheadEndsNoAdventure) {
