@@ -272,7 +272,7 @@ std::vector<Room> FindRoomsBefore(Call& call, SitAndGoStatus status) {
 // So good players get rivals who are weaker than they are, or each improvement would cost them places.
 int ChooseRivalLevel(Call& call, const Arena& arena) {
     static constexpr int LastRooms = 10;
-    const double strength = ArenaRecordOf(call.database, call.userId, LastRooms).strength;
+    const double strength = ArenaRecordOf(call.database, call.userId, LastRooms).strengthForRivals;
     const double growth = arena.RivalGrowth;
     return LevelInCrowd(std::min(strength, growth * std::pow(strength, growth)));
 }
@@ -664,9 +664,17 @@ static ArenaRecord::Rounds& RoundsOfType(ArenaRecord& record, GameType type) {
 }
 
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
+    struct Mean {
+        double sum = 0;
+        int count = 0;
+        void Add(double value) {
+            sum += value;
+            ++count;
+        }
+        double Value() const { return count ? sum / count : 0; }
+    };
     ArenaRecord record;
-    double strength = 0;
-    int roundCount = 0;
+    Mean strength, strengthForRivals;
     for (auto& row : database.Run(
              "SELECT room FROM arena_games WHERE user = ? GROUP BY room ORDER BY max(rowid) DESC LIMIT ?",
              {userId, rooms})) {
@@ -674,9 +682,9 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
         if (!room || room->arena->Stars.empty()) continue;
         const auto& stars = room->arena->Stars;
         auto& rounds = RoundsOfType(record, room->arena->Tier->GameType);
-        for (auto& game :
-            database.Run("SELECT score, stars FROM arena_games WHERE user = ? AND room = ? AND score > 0",
-                {userId, room->Id()})) {
+        for (auto& game : database.Run("SELECT score, stars, max(score) OVER () FROM arena_games "
+                                       "WHERE user = ? AND room = ? AND score > 0",
+                 {userId, room->Id()})) {
             const int score = game[0].To<int>();
             ++rounds.count;
             rounds.points += score;
@@ -684,8 +692,10 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
             record.stars += game[1].None()
                 ? int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; }))
                 : game[1].To<int>();
-            strength += std::min(1.0, double(score) / stars.back());
-            ++roundCount;
+            const double roundStrength = std::min(1.0, double(score) / stars.back());
+            strength.Add(roundStrength);
+            const int bestScore = game[2].To<int>();
+            if (2 * score >= bestScore) strengthForRivals.Add(roundStrength);
         }
         const auto entry = room->IsFinal() ? room->FindEntry(database, userId) : nullptr;
         if (!entry || entry->Score <= 0) continue;
@@ -695,7 +705,8 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
             if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) record.trophies += prize->Quantity;
         }
     }
-    record.strength = roundCount ? strength / roundCount : 0;
+    record.strength = strength.Value();
+    record.strengthForRivals = strengthForRivals.Value();
     return record;
 }
 

@@ -16,6 +16,9 @@ struct ArenaRecord {
     // For each room that is over, the player's rank divided by the number of seats.
     std::vector<double> relativeRanks;
     double strength = 0;  // the average score, as a share of the score that earns all stars
+    // The same, without the rounds that reached less than half of the player's best score in their room. So a
+    // player can't get weaker rivals by throwing away a round.
+    double strengthForRivals = 0;
 };
 // Looks at no more than `rooms` rooms, the latest first.
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);

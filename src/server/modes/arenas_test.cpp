@@ -375,6 +375,34 @@ TEST_F(ServerArenas, BetterScoresHardlyCostPlaces) {
     EXPECT_LT(averagePlace(rival, 12, 300), usualPlace + 3) << "after " << usualPlace;
 }
 
+TEST_F(ServerArenas, AThrownAwayRoundBringsNoWeakerRivals) {
+    Server::Database database(server.Folder() / "server.db");
+    // Plays a round, and returns the level of the rivals that were chosen for it.
+    auto play = [&](int score) {
+        const Text gameId = Begin(client)->GameId;
+        database.Run("UPDATE arena_games SET score = ?, state = ? WHERE game_id = ?",
+            {score, int(SitAndGoStatus::WaitingForPlayers), gameId});
+        return database.Run("SELECT level FROM arena_games WHERE game_id = ?", {gameId})[0][0].To<int>();
+    };
+    // The level in the fourth room, after a good round in each of the others, and perhaps a second round.
+    int hour = 10;
+    auto levelAfterThreeRooms = [&](std::optional<int> secondScore) {
+        client.Give("Coins", 150 * 7);
+        database.Run("DELETE FROM arena_games");
+        for (int room = 0; room < 3; ++room) {
+            SetClock(Concat(++hour, ":10"));
+            play(300);
+            if (secondScore) play(*secondScore);
+        }
+        SetClock(Concat(++hour, ":10"));
+        return play(300);
+    };
+
+    const int level = levelAfterThreeRooms(std::nullopt);
+    EXPECT_EQ(levelAfterThreeRooms(5), level);
+    EXPECT_LT(levelAfterThreeRooms(160), level) << "An honest second round counts";
+}
+
 TEST_F(ServerArenas, ARoundCostsOnlyWhatThePlayerHasSeen) {
     client.Give("Coins", 1000);
     const auto money = EntryMoney();
