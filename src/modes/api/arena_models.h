@@ -71,6 +71,7 @@ struct LexaroArenaModel : ModelBase {
     std::optional<DateTime> RoundExpiresOn;
     int Rank = 0, Points = 0;
     bool HasRank = false, HasRewards = false;
+    bool HadFreeSeats = false;  // when the server sent the rank. Once the room has closed, all are taken
 
     // ---- The room's card ----
     bool Spacer = false;       // the card is only a gap in the list
@@ -86,6 +87,9 @@ struct LexaroArenaModel : ModelBase {
     bool ActiveRound = false, CanPlay = false;
     int SortIndex = 0;
     void Update(DateTime now);
+    // Whether the rank can change, or may have changed since the server sent it. A client that was offline
+    // when the room closed doesn't know the final rank yet.
+    bool IsRankProvisional() const { return GameState == ArenaGameStates::ACTIVE || HadFreeSeats; }
 
     ArenaTemplates Template() const;
     bool IsReward() const { return GameState == ArenaGameStates::INACTIVE_REWARDS; }

@@ -196,7 +196,18 @@ void LexaroArenaService::NotifyHandlers() {
         }
     }
     AwaitNextChange();
+    AwaitNextRank();
     LexaroArenaUpdateEvent::Raise(GetRooms());
+}
+
+// While the player has a rank in an open room, rivals can take it at any time. The cards show ranks that are
+// at most ten minutes old, which leaves a minute for the server's answer.
+void LexaroArenaService::AwaitNextRank() {
+    static constexpr double WaitSeconds = 9 * 60;
+    const bool canLoseRank =
+        std::ranges::any_of(_rooms, [](auto& room) { return room->HasRank && room->GameState == ACTIVE; });
+    _nextRank.Dispose();
+    if (canLoseRank) _nextRank = TickerTimeout(WaitSeconds, [this] { Refresh(nullptr); });
 }
 
 // Waits for the next time at which a room opens, closes, or has its results.
@@ -573,6 +584,7 @@ void LexaroArenaService::RefreshScore(const Room& room, Answer<> done) {
             if (auto own = results ? results->GetSelf() : nullptr) {
                 room->HasRank = true;
                 room->Rank = own->Place;
+                room->HadFreeSeats = results->Room->HadFreeSeats;
                 room->Points = own->Score;
             }
             // The list is requested again, because it must know that the round is over.

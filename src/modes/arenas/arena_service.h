@@ -24,7 +24,7 @@ struct ArenasOfPlayer {
     std::vector<Ref<LexaroArenaModel>> _rooms;
     std::vector<Text> _seenRoomIds;    // ids of the rooms that the player has opened
     std::vector<Text> _notifiedRoomIds;  // ids of the rooms that the player wants to be notified of
-    TickerTimeout _nextChange;
+    TickerTimeout _nextChange, _nextRank;
     RoutineHandle _entryRoutine, _continueRoutine;
     Routines _routines;
 };
@@ -79,6 +79,7 @@ private:
 
     void NotifyHandlers();
     void AwaitNextChange();
+    void AwaitNextRank();
     void AnnounceStart(const LexaroArenaModel& room);
     // Adds a room to a list that is kept on disk.
     void StoreRoomId(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room);

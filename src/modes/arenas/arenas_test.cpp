@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/assets/audio_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -35,7 +36,7 @@
 #include "rules/play/game_progress_manager.h"
 
 using namespace Lexaro;
-using testing::HasSubstr;
+using testing::HasSubstr, testing::Not, testing::Contains;
 
 TEST(ArenaPrizes, EachRankGetsItsPrizesAndShareOfThePot) {
     auto tier = FromJson<SitAndGoTierDto>(R"({"MaxPlayers": 5, "RankPrizes": [
@@ -79,6 +80,12 @@ TEST(ArenaStarMeter, StarsFollowTheScoreAndHideLowerMultipliers) {
 
 namespace {
 
+// Writes down the sounds instead of playing them.
+struct SoundLog : AudioService {
+    std::vector<Text> names;
+    void PlayCachedSound(const Text& name, const PlayOptions&) override { names.push_back(name); }
+};
+
 struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     // As in content/server/arenas.json and server/test_prices.json.
     static constexpr int WordTrail = 1, Rush = 3, Marathon = 4;  // ids
@@ -121,6 +128,25 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         bool isDone = false;
         TheArenas()->Refresh([&] { isDone = true; });
         WaitUntil([&] { return isDone; });
+    }
+
+    // Sets the score of a finished round.
+    void SetScore(const Text& gameId, int score) {
+        ServerDatabase().Run("UPDATE arena_games SET score = ?, state = ? WHERE game_id = ?",
+            {score, int(SitAndGoStatus::WaitingForPlayers), gameId});
+    }
+    // Enters a rush, and lets its time run out.
+    Ref<GameDetailDto> FinishRush(int score) {
+        const auto game = EnterOnServer(Rush)->Data;
+        Skip(TimeSpan::FromMinutes(5));
+        RefreshRooms();  // the server ends the round before it answers
+        SetScore(game->GameId, score);
+        RefreshRooms();
+        return game;
+    }
+    // Skips the time until a minute after the room has closed. The results come later.
+    void SkipToTheEndOfTheRush() {
+        Skip(*TheArenas()->FindActiveRoom("3")->ExpiresOn - Now() + TimeSpan::FromMinutes(1));
     }
 
     // ---- Rounds that are played on the server only ----
@@ -277,8 +303,7 @@ TEST_F(Arenas, PrizesOfAClosedRushArriveInTheInbox) {
     Start();
     OpenArenas();
     const Text gameId = EnterOnServer(Rush)->Data->GameId;
-    ServerDatabase().Run("UPDATE arena_games SET score = 60, state = ? WHERE game_id = ?",
-        {int(SitAndGoStatus::WaitingForPlayers), gameId});
+    SetScore(gameId, 60);
     RefreshRooms();
     Hand::Drag("Arenas/List", {0, 150}, 30);
     Tap("Arena3");
@@ -462,8 +487,7 @@ TEST_F(Arenas, InClassicModeCardPacksWaitAndOtherPrizesArrive) {
     const Text gameId = PlayOneWordIn(Marathon);
 
     // With this score, the player has one of the first ten places.
-    ServerDatabase().Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
-        {int(SitAndGoStatus::WaitingForPlayers), gameId});
+    SetScore(gameId, 500);
     Skip(TimeSpan::FromHours(7));
 
     Tap("Arena4Over");
@@ -526,6 +550,29 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     DomainEvents::Raise(over);
     Wait(1);
     EXPECT_EQ(TextOf("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
+}
+
+TEST_F(Arenas, TheMarathonsStartIsAnnouncedToAPlayerWithARank) {
+    Start();
+    OpenArenas();
+    auto start = [] {
+        const auto rooms = TheArenas()->GetRooms();
+        return (*std::ranges::find(rooms, Marathon, [](auto& room) { return room->TierId; }))->StartsOn;
+    };
+    while (start() < Now()) {
+        Skip(TimeSpan::FromHours(1));
+        RefreshRooms();
+    }
+    Skip(start() - Now() - TimeSpan::FromMinutes(16));
+    RefreshRooms();
+    FinishRush(/*score=*/60);
+    profile->RefreshInventory();  // the round was paid on the server only
+    Wait(1);
+
+    // The program stands still from shortly before the start until after it.
+    Skip(TimeSpan::FromMinutes(12));
+    WaitUntil(
+        [] { return IsShown("Toast") && TextOf("Toast").find("has just opened") != std::string::npos; });
 }
 
 TEST_F(Arenas, AnAbandonedRoundEndsAndPaysItsStars) {
@@ -612,6 +659,53 @@ TEST_F(Arenas, TheSummaryShowsTheWordThatBroughtMost) {
     Wait(0.5);  // popups close when the page has moved in
     popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
     EXPECT_EQ(AwaitNode("BestWord/Letters").Children().size(), std::string_view("quiz").size());
+}
+
+TEST_F(Arenas, TheCardsShowAProvisionalRankThatIsAtMostTenMinutesOld) {
+    Start();
+    OpenArenas();
+    const Text gameId = FinishRush(/*score=*/9999)->GameId;
+    EXPECT_EQ(TextOf("Arena3/Rank"), "Rank 1 so far");
+
+    // Rivals overtake the player, who is at home and does nothing.
+    Tap("HomeTab");
+    Wait(1);
+    EXPECT_THAT(TextOf("Carousel"), HasSubstr("Rank 1 so far"));
+    SetScore(gameId, 1);
+    Skip(TimeSpan::FromMinutes(10));
+    WaitUntil([] { return TextOf("Carousel").find("Rank 1 so far") == std::string::npos; });
+    EXPECT_THAT(TextOf("Carousel"), HasSubstr("so far"));
+
+    // The room closes, but the client can't load the final rank yet.
+    ControlServer("route=sitandgo/tiers&faults=400,400,400,400,400,400");
+    SkipToTheEndOfTheRush();
+    Tap("ArenasTab");
+    AwaitNode("Arena3Over");
+    EXPECT_THAT(TextOf("Arena3Over/Rank"), HasSubstr("so far"));
+    ControlServer("faults=");
+    RefreshRooms();
+    EXPECT_EQ(TextOf("Arena3Over/Rank"), "Rank 20");
+}
+
+TEST_F(Arenas, TheSummaryShowsAProvisionalRankWithoutTheWinnersSound) {
+    Start();
+    OpenArenas();
+    ArenaSummary summary;
+    summary.Game = FinishRush(/*score=*/9999);
+    summary.Arena = TheArenas()->FindActiveRoom("3");
+    summary.InternetAvailable = true;
+    summary.OnRemoved = [] {};
+    const auto sounds = Make<SoundLog>();
+    CommonServiceFactory::Register<IAudioService>(sounds);
+    popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
+    AwaitNode("End");
+    Wait(1);
+    EXPECT_THAT(TextOf("Standing"), HasSubstr("Rank 1 so far"));
+    EXPECT_THAT(sounds->names, Not(Contains("match_won")));
+
+    // The room closes while the player looks at the summary.
+    SkipToTheEndOfTheRush();
+    WaitUntil([] { return TextOf("Standing").starts_with("Rank 1 |"); });
 }
 
 TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {

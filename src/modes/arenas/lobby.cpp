@@ -60,7 +60,8 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
 
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed,
-            _rankPosition, _rewards, _isNoted, _isVureDuvid, _price, _isPaid, _isUnderWay, _open);
+            _rankPosition, _isRankProvisional, _rewards, _isNoted, _isVureDuvid, _price, _isPaid, _isUnderWay,
+            _open);
         ViewModel::Fields(binder);
     }
 
@@ -80,6 +81,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         _isNew.Set(room.GameState == ACTIVE && room.RibbonState && !room.HasRank);
         _hasPlayed.Set(room.HasRank);
         _rankPosition.Set(room.Rank);
+        _isRankProvisional.Set(room.IsRankProvisional());
         _rewards.Clear();
         for (auto& reward : room.Rewards | std::views::take(NUM_REWARDS_DEFAULT)) _rewards.Add(reward);
         _isUnderWay.Set(LexaroArenaService::HasRound(room));
@@ -137,7 +139,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     Observable<int> _mode, _state, _rankPosition;
     Observable<int> _roundTurns;  // parameter {0} of _rules
     Observable<DateTime> _timer;
-    Observable<bool> _isNew, _hasPlayed;
+    Observable<bool> _isNew, _hasPlayed, _isRankProvisional;
     Observable<bool> _isNoted;  // the player will be notified when the room opens
     Observable<bool> _isVureDuvid;  // the room has a pack mania event
     ObservableList<Ref<HarbixRewardModel>> _rewards;

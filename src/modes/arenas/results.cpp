@@ -150,7 +150,6 @@ public:
         _uniqueWordBonus.Set(_model->UniqueWordBonus);
         _wordCount.Set(int(_model->Words.size()));
         _meterBonus.Set(_model->MeterBonus);
-        _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
         _recordScore.Set(room.Points);
         _addsUp.Set(room.UpdateRule == LeaderboardUpdateRule::CUMULATIVE);
         for (auto& part : {_bestWordNode, _end}) part->SetActive(false);
@@ -191,12 +190,25 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets,
-            _expireTime, _uniqueWordBonus, _wordCount, _meterBonus, _rank, _recordScore, _addsUp,
-            _buttonState, _buyCost, _skipAction, _buyAction);
+            _expireTime, _uniqueWordBonus, _wordCount, _meterBonus, _rank, _isRankProvisional, _recordScore,
+            _addsUp, _buttonState, _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
 
     const ArenaSummary& Summary() const { return ConfigAs<ArenaSummaryConfig>().Summary; }
+
+    // If the room closes while this popup is open, the final rank comes with the next list of rooms. The popup
+    // keeps it, because the room leaves the list when its prizes are collected on another device.
+    void ShowRank() {
+        auto& room = *Summary().Arena;
+        const auto listed = room.IsRankProvisional() ? TheArenas()->GetRoomByID(room.RoomId) : nullptr;
+        if (listed && !listed->IsRankProvisional()) {
+            room.Rank = listed->Rank;
+            room.HadFreeSeats = false;
+        }
+        _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
+        _isRankProvisional.Set(room.IsRankProvisional());
+    }
 
     // Calls `pose` each frame with the progress, from 0 to 1.
     Routine PlayStage(float seconds, Function<void(float)> pose) {
@@ -251,7 +263,6 @@ private:
         IgnoreHastyClicks(/*wasSkippable=*/true);
         // The popup with the chests opens only after this animation, which it would interrupt.
         co_await Reveal(_end);
-        if (_rank > 0 && _rank <= PodiumPlaces) PlayNamedSound("match_won");
         _isCounting = false;
         std::vector<Ref<HarbixRewardModel>> chests;
         std::ranges::copy_if(_model->GrantedRewards, std::back_inserter(chests),
@@ -284,6 +295,7 @@ private:
         }
         auto& room = *Summary().Arena;
         room.Update(Clock::Instance()->ServerTime());
+        ShowRank();
         _tickets.Set(Service<ILexaroProfileService>()->GetInventory("Tickets"));
         auto cost = TheArenas()->GetEntryCost(room);
         if (cost != _buyCost.Value()) _buyCost.Set(cost);
@@ -355,6 +367,7 @@ private:
     Observable<int> _firstStar;  // points that earn the first star; 0 if the player has it
     Observable<DateTime> _expireTime;
     Observable<int> _rank;  // 0 if unknown
+    Observable<bool> _isRankProvisional;
     Observable<bool> _addsUp;  // the room adds up the scores of all rounds
     Observable<ArenaSummaryButtonStates> _buttonState;
     Observable<Ref<HarbixCostModel>> _buyCost;

@@ -193,7 +193,8 @@ class QuestPresenter final : public CardPresenter {
 class ArenaPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& room = *CardAs<ArenaEventCard>().Subject;
-        const Text rank = room.HasRank ? Text(Format(Localized("EVENT_CARD_ARENA_RANK"), room.Rank))
+        // Only open rooms have such a card, so the rank can still change.
+        const Text rank = room.HasRank ? Text(Format(Localized("ARENA_RANK_SO_FAR"), room.Rank))
                                        : Localized("EVENT_CARD_ARENA_TEXT");
         return {.Title = LocalizableString{room.Name, room.Name}.Localize(),
             .Subtitle = rank,
