@@ -60,22 +60,32 @@ std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack,
     return values;
 }
 
-// In English, X and Z bring many points even in short words. So they aren't exchanged like other expensive
-// letters.
-static bool IsWorthKeepingInExchange(GameLocale locale, const Tile& tile) {
+// How much more a tile is worth in an exchange than in LeaveValue, in hundredths of a point.
+static int ExchangeBonus(GameLocale locale, const Tile& tile) {
     using enum GameLocale;
+    if (tile.IsBlank) return 0;
+    // In English, X and Z bring many points even in short words. So they aren't exchanged like other
+    // expensive letters.
+    static constexpr int xOrZBonus = 800;
     static constexpr auto englishLocales = {English_US, English_GB, English_NORVEX};
     const bool isXOrZ = tile.Content.Letter == "x" || tile.Content.Letter == "z";
-    return isXOrZ && !tile.IsBlank && std::ranges::count(englishLocales, locale) > 0;
+    if (isXOrZ && std::ranges::count(englishLocales, locale) > 0) return xOrZBonus;
+    if (!CharacterMappings::IsVowel(locale, tile.Content.Letter)) return 0;
+    // The most useful vowel comes first, and others such as the Turkish "ı" come last. The differences are so
+    // small that they decide only among equal choices.
+    static constexpr std::string_view usefulVowels = "eaiou";
+    const size_t place = usefulVowels.find(tile.Content.Letter);
+    return -int(std::min(place, usefulVowels.size()));
 }
 
 std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
-    static constexpr int XOrZBonus = 8;
     auto values = LeaveValues(locale, rack, tilesInBag);
+    for (int& value : values) value *= 100;  // to hundredths of a point
     for (size_t slot = 0; slot < rack.size(); ++slot) {
-        if (!rack[slot] || !IsWorthKeepingInExchange(locale, *rack[slot])) continue;
+        if (!rack[slot]) continue;
+        const int bonus = ExchangeBonus(locale, *rack[slot]);
         for (size_t keptSlots = 0; keptSlots < values.size(); ++keptSlots) {
-            if (keptSlots >> slot & 1) values[keptSlots] += XOrZBonus;
+            if (keptSlots >> slot & 1) values[keptSlots] += bonus;
         }
     }
     // The last value is left out: it stands for the whole rack, with nothing exchanged.

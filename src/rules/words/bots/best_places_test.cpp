@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/unicode.h"
 #include "rules/modes/set_up_rules.h"
 #include "rules/play/tile_placement.h"
 #include "rules/words/bots/laid_tiles.h"
@@ -88,12 +89,14 @@ TEST(BestPlaces, ExchangesKeepTheUsefulLetters) {
     const std::tuple<GameLocale, const char*, const char*> cases[] = {
         {English_US, "vqe svv", "vqvv"},
         {English_US, "uvxiioz", "vi"},
-        {German, "uvxiioz", "vxiioz"},
+        {English_US, "oipaiel", "oipi"},
+        {German, "uvxiioz", "uvxioz"},
+        {Turkish, "aeıoiuk", "ıoiu"},
     };
     for (auto [locale, letters, expected] : cases) {
         std::vector<Ref<Tile>> rack;
-        for (const char letter : std::string_view(letters)) {
-            rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
+        for (const char32_t letter : CodePoints(letters)) {
+            rack.push_back(Tile::CreateFromLocaleLetter({locale, FromCodePoints({&letter, 1})}));
         }
         std::string exchangedLetters;
         for (auto& tile : TilesToExchange(locale, rack, /*tilesInBag=*/50)) {
