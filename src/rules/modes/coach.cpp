@@ -208,7 +208,11 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         for (auto& tile : tiles) suggestion.HighlightBoardIndexes.push_back(*tile->BoardIndex);
     };
     const Candidate bestCandidate = *std::ranges::max_element(candidates, {}, &Candidate::equity);
-    addSuggestion(*bestCandidate.move);
+    // A bingo leaves no tiles. When the bag is empty, the tiles left only cost points.
+    const bool hasUsefulLeave = !bestCandidate.move->isBingo && classic->TileBag->TilesLeft() > 0;
+    const bool anotherScoresMore = candidates.front().move->score > bestCandidate.move->score;
+    const bool isBestForLeave = hasUsefulLeave && anotherScoresMore;
+    addSuggestion(*bestCandidate.move, isBestForLeave ? "generic-good-rack-leave" : nullptr);
     for (auto& [key, filter] : moves.SparingMoves) {
         if (filter.Move) addSuggestion(*filter.Move, key);
     }

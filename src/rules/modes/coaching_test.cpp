@@ -331,6 +331,27 @@ TEST(Coach, AdvisesToFinishTheMatch) {
     EXPECT_TRUE(std::ranges::none_of(suggestions, keepsS));
 }
 
+TEST(Coach, SaysIfTheBestWordIsBestForTheTilesItLeaves) {
+    const std::tuple<const char*, bool, const char*, const char*> cases[] = {
+        {"jokers", false, "joker", "generic-good-rack-leave"},  // "jokers" scores more
+        {"joker", false, "joker", "hook"},  // no word scores more
+        {"squeaky", false, "squeaky", "common-bingo"},  // "squeak" scores more
+        {"drz", true, "zed", "scoring-spot"},  // "squeezed" scores more
+    };
+    for (auto [rack, isBagEmpty, word, key] : cases) {
+        CoachedGame game;
+        Lay(*game.Data().BoardState, *game.Data().BoardLayout, "squeeze", /*x=*/7, /*y=*/9,
+            /*isVertical=*/false);
+        game.Player(0).Rack = EachLetter(rack);
+        if (isBagEmpty) game.Data().TileBag->SetAvailableTiles({});
+
+        SuggestMoves(*game.game, {});
+        auto& best = *game.education->MoveAssessor->SuggestedMoves.at(0);
+        EXPECT_EQ(best.Move->Word, word);
+        EXPECT_EQ(best.Key, key) << rack;
+    }
+}
+
 TEST(Coach, PraisesItsOwnQuickWord) {
     for (auto rack : {"serta n", "gulpi s"}) {
         CoachedGame game;
