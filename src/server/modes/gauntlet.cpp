@@ -63,15 +63,22 @@ static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale loc
         id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
 }
 
-// The score that the player is expected to reach: this percentile of the scores that common words bring.
-// Blanks aren't used, because what they add is the player's luck.
-static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double percentile) {
+// The different scores that common words bring, the lowest first. Blanks aren't used, because what they add
+// is the player's luck.
+static std::vector<int> FindScores(const Ref<ClassicLexaroDataParcel>& classic) {
     std::set<int> scores;
     for (auto& word : FindWordsWithoutBlanks(*classic, classic->Players[0]->UserId)) {
         scores.insert(word->Score);
     }
-    return scores.empty() ? 0
-                          : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
+    return {scores.begin(), scores.end()};
+}
+
+// The score that the player is expected to reach: this percentile of the scores, or 0 if there are none.
+static int ExpectedScore(const std::vector<int>& scores, double percentile) {
+    if (scores.empty()) return 0;
+    // The settings may have a wrong percentile, such as 30 instead of 0.3.
+    const double share = std::clamp(percentile, 0.0, 1.0);
+    return scores[size_t(std::lround(share * double(scores.size() - 1)))];
 }
 
 // Blanks count as vowels.
@@ -87,6 +94,9 @@ static bool HasEnoughVowels(const std::vector<Text>& rack, GameLocale locale) {
 // allow a decent score.
 static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
     static constexpr int MinWords = 4, MaxWords = 8, MinScore = 10;
+    // Easy boards have a lower percentile, but are judged by this one. Otherwise, the computer player would
+    // lay eight words on most of them.
+    static constexpr double MinJudgedPercentile = 0.45;
     auto game = NewSoloGame(id, Opponents().at(0)->UserId, locale);
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
     classic->BotDifficultyKey = "MEDIUM";
@@ -101,8 +111,10 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
         if (!isLast && !HasEnoughVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale)) {
             continue;
         }
-        const int score = ExpectedScore(classic, percentile);
-        if (isLast || score >= MinScore) board->ExpectedScore = score;
+        const auto scores = FindScores(classic);
+        const bool isGoodEnough =
+            ExpectedScore(scores, std::max(percentile, MinJudgedPercentile)) >= MinScore;
+        if (isLast || isGoodEnough) board->ExpectedScore = ExpectedScore(scores, percentile);
     }
     board->BoardLayout = classic->BoardLayout;
     board->BoardState = classic->BoardState;

@@ -323,9 +323,9 @@ TEST_F(ServerLadders, AVideoSkipsTheWaitThreeTimesADay) {
 
 TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    // With percentile 1, each board expects the score of its best word.
+    // With percentile 1 or more, each board expects the score of its best word.
     server.Set(
-        R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":1}]})");
+        R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":30}]})");
     ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, LoadGauntlet()->Key));
 
     int boardsWithBlank = 0;
@@ -340,6 +340,19 @@ TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
         EXPECT_LE(board->ExpectedScore, moves[0].score);
     }
     EXPECT_GT(boardsWithBlank, 0);
+}
+
+TEST_F(ServerLadders, ALowTargetDoesNotFillAGauntletsBoards) {
+    // With percentile 0, each board expects the score of its worst word.
+    server.Set(
+        R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":0}]})");
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, LoadGauntlet()->Key));
+
+    const auto boards = GetParcelOrFail<GauntletDataParcel>(game->Data)->ExtraBoards;
+    int tilesLeft = 0;
+    for (auto& board : boards) tilesLeft += board->TileBag->TilesLeft();
+    // On average, the bags have 71 tiles left, but only 62 after eight words on each board.
+    EXPECT_GT(tilesLeft / std::ssize(boards), 66);
 }
 
 TEST_F(ServerLadders, CheatsCannotRestartExtendOrWinAGauntletLevel) {
