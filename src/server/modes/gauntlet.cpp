@@ -90,9 +90,9 @@ static bool HasEnoughVowels(const std::vector<Text>& rack, GameLocale locale) {
     return vowels >= MinVowels;
 }
 
-// Prepares a board on which a computer player has laid a few words. It lays more until the board and the rack
-// allow a decent score.
-static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
+// Returns a board on which a computer player has laid a few words. It lays more until the board and the rack
+// allow a decent score. If no word fits in the end, ExpectedScore is 0.
+static Ref<GauntletBoard> TryToPrepareBoard(const Text& id, GameLocale locale, double percentile) {
     static constexpr int MinWords = 4, MaxWords = 8, MinScore = 10;
     // Easy boards have a lower percentile, but are judged by this one. Otherwise, the computer player would
     // lay eight words on most of them.
@@ -120,6 +120,17 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     board->BoardState = classic->BoardState;
     board->TileBag = classic->TileBag;
     board->Rack = PlayerOf(*classic, classic->Players[0]->UserId)->Rack;
+    return board;
+}
+
+// Prepares a board on which a word fits, because the player can neither pass nor exchange tiles there.
+static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
+    static constexpr int MaxAttempts = 10;
+    auto board = TryToPrepareBoard(id, locale, percentile);
+    for (int attempt = 2; board->ExpectedScore == 0 && attempt <= MaxAttempts; ++attempt) {
+        // The tiles are drawn with the id as seed, so another board needs another id.
+        board = TryToPrepareBoard(Concat(id, '/', attempt), locale, percentile);
+    }
     return board;
 }
 

@@ -355,6 +355,16 @@ TEST_F(ServerLadders, ALowTargetDoesNotFillAGauntletsBoards) {
     EXPECT_GT(tilesLeft / std::ssize(boards), 66);
 }
 
+TEST_F(ServerLadders, AWordFitsOnEachGauntletBoard) {
+    // With this seed, no word fits on the first board that the server prepares.
+    server.Set("seed=253");
+    ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, LoadGauntlet()->Key));
+
+    for (auto& board : GetParcelOrFail<GauntletDataParcel>(game->Data)->Boards) {
+        EXPECT_GT(board->ExpectedScore, 0);
+    }
+}
+
 TEST_F(ServerLadders, CheatsCannotRestartExtendOrWinAGauntletLevel) {
     const Text key = LoadGauntlet()->Key;
     ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::GAUNTLET, key));
