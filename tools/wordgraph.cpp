@@ -20,15 +20,20 @@
 //   - word...             entries that aren't words
 //   -s name...            names that are left out, with their genitives and plurals
 //   -* name...            names that are left out, with all words that begin with them
+//   -common word...       words that only the full list has. People can lay them, but needn't know them
+//   -familiar word...     words that the familiar list lacks, but not the common one
 //   = LOCALE... word...   all words of this length in these languages. For short words, which decide games
 //   * sommer : ferien     German compounds: each first part with each last part
 //   +lo verb...           Spanish verbs that take an object, if the spelling dictionary doesn't say so
+//   -/ entry...           entries of the Portuguese spelling dictionary that aren't words. Forms that no other
+//                         entry has go, too. Words with a beginning stay: "repolegar"
 //   / ending...           endings of the spelling dictionary that games don't use
 //
-// In the first two, "surf chatt : a ano" stands for each beginning with each ending.
+// In the first two, "surf chatt : a ano" stands for each beginning with each ending. Before the words there can
+// be LOCALES, such as "-common en-us lorry". Then the line is only for these languages.
 //
-// The grammars of German, Spanish and Turkish are in wordgraph_*.h. If one of them changes, the build makes
-// only the lists of its language again. So no other language may use it.
+// The grammars of French, German, Italian, Portuguese, Spanish and Turkish are in wordgraph_*.h. If one of them
+// changes, the build makes only the lists of its language again. So no other language may use it.
 #include <iostream>
 #include <regex>
 
@@ -36,7 +41,10 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/words/dawg.h"
+#include "wordgraph_french.h"
 #include "wordgraph_german.h"
+#include "wordgraph_italian.h"
+#include "wordgraph_portuguese.h"
 #include "wordgraph_spanish.h"
 #include "wordgraph_turkish.h"
 
@@ -270,13 +278,17 @@ using Words = std::unordered_set<std::string>;
 // What people have corrected by hand.
 struct Corrections {
     Words missing, wrong;
+    Words unknown;  // words that most people don't know, so a shorter list lacks them
     Words names;  // words that begin with these are wrong, too
     std::map<size_t, Words> exactly;  // for some lengths, all words that are allowed
     std::vector<Text> unwantedEndings;
     std::vector<std::pair<std::u32string, std::u32string>> compounds;  // their first and last parts
     Words verbsWithObjects;
+    Words wrongEntries;
 
-    Corrections(const std::string& path, const Speller& speller, const std::string& localeName) {
+    // `type` is "common", "familiar" or, for the full list, "".
+    Corrections(const std::string& path, const Speller& speller, const std::string& localeName,
+        const std::string& type) {
         for (auto& line : ReadLines(path)) {
             if (line.starts_with("/ ")) unwantedEndings = Split(line.substr(2), " ", true);
             if (line.starts_with("* ")) {
@@ -295,12 +307,19 @@ struct Corrections {
             if (line.starts_with("+lo ")) {
                 for (auto& verb : Split(line.substr(4), " ", true)) verbsWithObjects.insert(verb.Str());
             }
+            if (line.starts_with("-/ ")) {
+                for (auto& entry : Split(line.substr(3), " ", true)) wrongEntries.insert(entry.Str());
+            }
             const bool isName = line.starts_with("-s ");
-            if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) {
+            const bool isUnknown = (type != "" && line.starts_with("-common ")) ||
+                (type == "familiar" && line.starts_with("-familiar "));
+            if (!isName && !isUnknown && !line.starts_with("+ ") && !line.starts_with("- ") &&
+                !line.starts_with("= ")) {
                 continue;
             }
-            bool isForUs = line[0] != '=';
-            for (auto& word : WordsOf(line.substr(line.find(' ')))) {
+            const auto words = WordsOf(line.substr(line.find(' ')));
+            bool isForUs = words.at(0).find('-') == std::string::npos;  // the line names no languages
+            for (auto& word : words) {
                 if (word.find('-') != std::string::npos) {
                     isForUs |= word == localeName;
                     continue;
@@ -311,7 +330,7 @@ struct Corrections {
                 if (line[0] == '=') {
                     exactly[letters->size()].insert(*letters);
                 } else {
-                    (line[0] == '+' ? missing : wrong).insert(*letters);
+                    (line[0] == '+' ? missing : isUnknown ? unknown : wrong).insert(*letters);
                 }
                 for (auto ending : {"s", "es"}) {
                     if (isName) wrong.insert(*speller.Spell(CodePoints(word + ending)));
@@ -325,7 +344,7 @@ struct Corrections {
     }
 
     bool Allow(const std::string& letters) const {
-        if (BeginsWithName(letters)) return false;
+        if (BeginsWithName(letters) || unknown.contains(letters)) return false;
         auto only = exactly.find(letters.size());
         return only == exactly.end() ? !wrong.contains(letters) : only->second.contains(letters);
     }
@@ -354,16 +373,16 @@ private:
 
 int main(int count, char** arguments) try {
     if (count < 6) throw InvalidArgument("the arguments must be OUT LOCALE CORRECTIONS NAMES LIST...");
-    std::string localeName = arguments[2];
-    bool isShort = false;
+    std::string localeName = arguments[2], type;
     for (std::string_view ending : {"-common", "-familiar"}) {
         if (!localeName.ends_with(ending)) continue;
         localeName.resize(localeName.size() - ending.size());
-        isShort = true;
+        type = ending.substr(1);
     }
+    const bool isShort = type != "";
     const GameLocale locale = ToGameLocale(localeName);
     const Speller speller(locale);
-    const Corrections corrections(arguments[3], speller, localeName);
+    const Corrections corrections(arguments[3], speller, localeName, type);
     std::vector<std::string> words;
     if (!isShort) words.assign(corrections.missing.begin(), corrections.missing.end());
     std::optional<Dawg> full;
@@ -388,6 +407,8 @@ int main(int count, char** arguments) try {
     std::optional<GermanNames> isName;
     // Spanish words of the plain list. If the spelling dictionary lacks one, its plural is made by rule.
     std::vector<std::string> uninflected;
+    // French words of the plain list. Some of them are wrong, which only the spelling dictionary tells.
+    std::vector<std::u32string> unchecked;
     auto takeGerman = [&](const std::vector<std::string>& lines) {
         for (auto& line : lines) {
             std::u32string word = CodePoints(line);
@@ -411,11 +432,22 @@ int main(int count, char** arguments) try {
                 path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             Words inflected;
             std::unordered_set<std::u32string> turkish;
+            FrenchParticiples participles;
             for (auto& line : lines) {
+                if (locale == GameLocale::Portuguese) {
+                    PortugueseForms(line, endings, corrections.wrongEntries, take);
+                    continue;
+                }
                 std::vector<std::u32string> forms;
-                endings.Inflect(line, [&](const std::u32string& form) { take(forms.emplace_back(form)); });
-                if (locale == GameLocale::Turkish) turkish.insert(forms.begin(), forms.end());
+                endings.Inflect(line, [&](const std::u32string& form) { forms.push_back(form); });
+                if (locale == GameLocale::Turkish) {  // its grammar checks them all together
+                    turkish.insert(forms.begin(), forms.end());
+                    continue;
+                }
                 const std::string word = line.substr(0, line.find('/'));
+                if (locale == GameLocale::Italian) CorrectItalianForms(CodePoints(word), forms);
+                std::ranges::for_each(forms, take);
+                if (locale == GameLocale::French) participles.Add(line, forms);
                 inflected.insert(word);
                 if (locale != GameLocale::Spanish) continue;
                 for (auto& form :
@@ -427,11 +459,12 @@ int main(int count, char** arguments) try {
                     if (order.size() > 4) take(order);
                 }
             }
-            TurkishForms(std::move(turkish)).ForEach([&](const std::u32string& form) {
-                if (form.size() > 4) take(form);
-            });
+            TurkishForms(std::move(turkish)).ForEach(take);
             for (auto& line : uninflected) {
                 if (!inflected.contains(line)) take(SpanishPlural(CodePoints(line)));
+            }
+            for (auto& word : unchecked) {
+                if (!participles.IsWrong(word)) take(word);
             }
         } else if (path.ends_with(".idx")) {
             for (auto& word : compounds.value().FromThesaurus(lines)) take(CodePoints(word));
@@ -444,6 +477,8 @@ int main(int count, char** arguments) try {
             takeGerman(compounds.emplace(lines).MissingSingulars());
             if (!isShort) takeGerman(GermanInfinitives(lines, {lines.begin(), lines.end()}));
             takeGerman(lines);
+        } else if (locale == GameLocale::French && !isShort) {
+            std::ranges::transform(lines, std::back_inserter(unchecked), CodePoints);
         } else {
             for (auto& line : lines) take(CodePoints(line));
             if (locale == GameLocale::Spanish) uninflected = std::move(lines);

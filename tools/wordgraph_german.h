@@ -42,8 +42,22 @@ private:
     GermanWords _names, _german;
 };
 
-inline constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los",
-    "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
+// Words that a verb can begin with, and from which "zu" and "ge" separate it: "abzuholen", "abgeholt".
+inline constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "empor",
+    "fest", "fort", "heim", "her", "heran", "heraus", "herbei", "herein", "herum", "herunter", "hervor",
+    "hin", "hinaus", "hinein", "hinunter", "hoch", "los", "mit", "nach", "nieder", "vor", "voran", "voraus",
+    "vorbei", "weg", "weiter", "zu", "zurück", "zusammen"};
+// Those that only some verbs separate: "umzuziehen", but "zu umarmen".
+inline constexpr std::string_view germanPrefixes[] = {"durch", "über", "um", "unter"};
+
+// Whether a verb already has a particle, as in "vor-aus-sagen". "beißen" doesn't come from "bei".
+inline bool HasGermanParticle(std::string_view verb, const GermanWords& words) {
+    auto isParticle = [&](std::string_view particle) {
+        return verb.starts_with(particle) && words.contains(Concat(verb.substr(particle.size()), 'd'));
+    };
+    return std::ranges::any_of(germanParticles, isParticle) ||
+        std::ranges::any_of(germanPrefixes, isParticle);
+}
 
 // Returns infinitives with "zu", such as "abzuholen" for "abholen". The list has only some of them. A word
 // that ends in "n" is an infinitive if `words` has its participle: "holend" for "holen".
@@ -54,10 +68,7 @@ inline std::vector<std::string> GermanInfinitives(
         for (auto particle : germanParticles) {
             if (!line.starts_with(particle) || !line.ends_with('n')) continue;
             const std::string verb = line.substr(particle.size());
-            // Two particles, as in "vor-aus-sagen".
-            const bool hasMore =
-                std::ranges::any_of(germanParticles, [&](auto other) { return verb.starts_with(other); });
-            if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) {
+            if (verb.size() > 3 && words.contains(verb + 'd') && !HasGermanParticle(verb, words)) {
                 infinitives.push_back(Concat(particle, "zu", verb));
             }
         }
@@ -117,6 +128,183 @@ inline std::vector<std::string> GermanVerbForms(const GermanWords& german) {
                     [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
         // The imperative without an ending: "red", but not "rechn".
         if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);
+    }
+    return forms;
+}
+
+// The irregular verbs: infinitive, present with "du" and "er", past, subjunctive, and participle.
+inline constexpr std::string_view germanIrregularVerbs =
+    "backen backst backt backte backte gebacken, befehlen befiehlst befiehlt befahl befähle befohlen, "
+    "beginnen beginnst beginnt begann begänne begonnen, beißen beißt beißt biss bisse gebissen, "
+    "bergen birgst birgt barg bärge geborgen, biegen biegst biegt bog böge gebogen, "
+    "bieten bietest bietet bot böte geboten, binden bindest bindet band bände gebunden, "
+    "bitten bittest bittet bat bäte gebeten, blasen bläst bläst blies bliese geblasen, "
+    "bleiben bleibst bleibt blieb bliebe geblieben, braten brätst brät briet briete gebraten, "
+    "brechen brichst bricht brach bräche gebrochen, brennen brennst brennt brannte brennte gebrannt, "
+    "bringen bringst bringt brachte brächte gebracht, denken denkst denkt dachte dächte gedacht, "
+    "dringen dringst dringt drang dränge gedrungen, dürfen darfst darf durfte dürfte gedurft, "
+    "essen isst isst aß äße gegessen, fahren fährst fährt fuhr führe gefahren, "
+    "fallen fällst fällt fiel fiele gefallen, fangen fängst fängt fing finge gefangen, "
+    "fechten fichtst ficht focht föchte gefochten, finden findest findet fand fände gefunden, "
+    "flechten flichtst flicht flocht flöchte geflochten, fliegen fliegst fliegt flog flöge geflogen, "
+    "fliehen fliehst flieht floh flöhe geflohen, fließen fließt fließt floss flösse geflossen, "
+    "fressen frisst frisst fraß fräße gefressen, frieren frierst friert fror fröre gefroren, "
+    "geben gibst gibt gab gäbe gegeben, gehen gehst geht ging ginge gegangen, "
+    "gelten giltst gilt galt gälte gegolten, genießen genießt genießt genoss genösse genossen, "
+    "gewinnen gewinnst gewinnt gewann gewänne gewonnen, gießen gießt gießt goss gösse gegossen, "
+    "gleichen gleichst gleicht glich gliche geglichen, gleiten gleitest gleitet glitt glitte geglitten, "
+    "graben gräbst gräbt grub grübe gegraben, greifen greifst greift griff griffe gegriffen, "
+    "haben hast hat hatte hätte gehabt, halten hältst hält hielt hielte gehalten, "
+    "hauen haust haut haute haute gehauen, heben hebst hebt hob höbe gehoben, "
+    "heißen heißt heißt hieß hieße geheißen, helfen hilfst hilft half hülfe geholfen, "
+    "kennen kennst kennt kannte kennte gekannt, klingen klingst klingt klang klänge geklungen, "
+    "kneifen kneifst kneift kniff kniffe gekniffen, kommen kommst kommt kam käme gekommen, "
+    "können kannst kann konnte könnte gekonnt, kriechen kriechst kriecht kroch kröche gekrochen, "
+    "laden lädst lädt lud lüde geladen, lassen lässt lässt ließ ließe gelassen, "
+    "laufen läufst läuft lief liefe gelaufen, leiden leidest leidet litt litte gelitten, "
+    "leihen leihst leiht lieh liehe geliehen, lesen liest liest las läse gelesen, "
+    "liegen liegst liegt lag läge gelegen, lügen lügst lügt log löge gelogen, "
+    "mahlen mahlst mahlt mahlte mahlte gemahlen, meiden meidest meidet mied miede gemieden, "
+    "messen misst misst maß mäße gemessen, mögen magst mag mochte möchte gemocht, "
+    "müssen musst muss musste müsste gemusst, nehmen nimmst nimmt nahm nähme genommen, "
+    "nennen nennst nennt nannte nennte genannt, pfeifen pfeifst pfeift pfiff pfiffe gepfiffen, "
+    "quellen quillst quillt quoll quölle gequollen, raten rätst rät riet riete geraten, "
+    "reiben reibst reibt rieb riebe gerieben, reißen reißt reißt riss risse gerissen, "
+    "reiten reitest reitet ritt ritte geritten, rennen rennst rennt rannte rennte gerannt, "
+    "riechen riechst riecht roch röche gerochen, ringen ringst ringt rang ränge gerungen, "
+    "rinnen rinnst rinnt rann ränne geronnen, rufen rufst ruft rief riefe gerufen, "
+    "saufen säufst säuft soff söffe gesoffen, scheiden scheidest scheidet schied schiede geschieden, "
+    "scheinen scheinst scheint schien schiene geschienen, schieben schiebst schiebt schob schöbe geschoben, "
+    "schießen schießt schießt schoss schösse geschossen, "
+    "schlafen schläfst schläft schlief schliefe geschlafen, "
+    "schlagen schlägst schlägt schlug schlüge geschlagen, "
+    "schleichen schleichst schleicht schlich schliche geschlichen, "
+    "schleifen schleifst schleift schliff schliffe geschliffen, "
+    "schließen schließt schließt schloss schlösse geschlossen, "
+    "schlingen schlingst schlingt schlang schlänge geschlungen, "
+    "schmeißen schmeißt schmeißt schmiss schmisse geschmissen, "
+    "schmelzen schmilzt schmilzt schmolz schmölze geschmolzen, "
+    "schneiden schneidest schneidet schnitt schnitte geschnitten, "
+    "schreiben schreibst schreibt schrieb schriebe geschrieben, "
+    "schreien schreist schreit schrie schriee geschrien, "
+    "schreiten schreitest schreitet schritt schritte geschritten, "
+    "schweigen schweigst schweigt schwieg schwiege geschwiegen, "
+    "schwellen schwillst schwillt schwoll schwölle geschwollen, "
+    "schwimmen schwimmst schwimmt schwamm schwämme geschwommen, "
+    "schwinden schwindest schwindet schwand schwände geschwunden, "
+    "schwingen schwingst schwingt schwang schwänge geschwungen, "
+    "schwören schwörst schwört schwor schwüre geschworen, sehen siehst sieht sah sähe gesehen, "
+    "senden sendest sendet sandte sendete gesandt, singen singst singt sang sänge gesungen, "
+    "sinken sinkst sinkt sank sänke gesunken, sinnen sinnst sinnt sann sänne gesonnen, "
+    "sitzen sitzt sitzt saß säße gesessen, sollen sollst soll sollte sollte gesollt, "
+    "spinnen spinnst spinnt spann spänne gesponnen, sprechen sprichst spricht sprach spräche gesprochen, "
+    "springen springst springt sprang spränge gesprungen, stechen stichst sticht stach stäche gestochen, "
+    "stehen stehst steht stand stünde gestanden, stehlen stiehlst stiehlt stahl stähle gestohlen, "
+    "steigen steigst steigt stieg stiege gestiegen, sterben stirbst stirbt starb stürbe gestorben, "
+    "stinken stinkst stinkt stank stänke gestunken, stoßen stößt stößt stieß stieße gestoßen, "
+    "streichen streichst streicht strich striche gestrichen, "
+    "streiten streitest streitet stritt stritte gestritten, tragen trägst trägt trug trüge getragen, "
+    "treffen triffst trifft traf träfe getroffen, treiben treibst treibt trieb triebe getrieben, "
+    "treten trittst tritt trat träte getreten, trinken trinkst trinkt trank tränke getrunken, "
+    "vergessen vergisst vergisst vergaß vergäße vergessen, "
+    "verlieren verlierst verliert verlor verlöre verloren, wachsen wächst wächst wuchs wüchse gewachsen, "
+    "waschen wäschst wäscht wusch wüsche gewaschen, weichen weichst weicht wich wiche gewichen, "
+    "weisen weist weist wies wiese gewiesen, wenden wendest wendet wandte wendete gewandt, "
+    "werben wirbst wirbt warb würbe geworben, werden wirst wird wurde würde geworden, "
+    "werfen wirfst wirft warf würfe geworfen, wiegen wiegst wiegt wog wöge gewogen, "
+    "winden windest windet wand wände gewunden, wissen weißt weiß wusste wüsste gewusst, "
+    "wollen willst will wollte wollte gewollt, ziehen ziehst zieht zog zöge gezogen, "
+    "zwingen zwingst zwingt zwang zwänge gezwungen";
+
+// Returns all forms of the irregular verbs, also with the beginnings that they can have: "losging", "missriet".
+inline std::vector<std::string> GermanIrregularForms(const GermanWords& german) {
+    std::vector<std::string> forms;
+    for (auto& line : Split(germanIrregularVerbs, ", ")) {
+        const auto parts = Split(line, " ");
+        const std::string verb = parts[0].Str();
+        const std::string past = parts[3].Str();
+        const std::string stem = verb.substr(0, verb.size() - 2);
+        auto isHard = [](const std::string& part) { return part.ends_with('d') || part.ends_with('t'); };
+        const std::string e = isHard(stem) ? "e" : "";
+        std::vector<std::string> own = {stem + 'e', stem + e + 't', parts[1].Str(), parts[2].Str()};
+        auto inflect = [&](const std::string& form) {
+            for (auto ending : {"", "n", "st", "t"}) own.push_back(form + ending);
+        };
+        inflect(parts[4].Str());
+        if (past.ends_with('e')) {
+            inflect(past);
+        } else {
+            const bool isSharp = past.ends_with('s') || past.ends_with("ß");
+            for (auto ending :
+                {"", "en", isHard(past) || isSharp ? "est" : "st", isHard(past) ? "et" : "t"}) {
+                own.push_back(past + ending);
+            }
+        }
+        auto addWith = [&](std::string_view beginning) {
+            for (auto& form : own) forms.push_back(Concat(beginning, form));
+        };
+        // "einweichen" and "begleiten" are regular: "weichte ein", "begleitete". "Wenden" has both pasts.
+        const std::string regular = Concat(stem, e, "te");
+        auto isIrregular = [&](std::string_view beginning) {
+            return german.contains(Concat(beginning, verb)) &&
+                (parts[4].View() == regular || !german.contains(Concat(beginning, regular)));
+        };
+        addWith("");
+        forms.insert(forms.end(), {stem + "est", stem + "et"});  // "Sehet!"
+        for (auto particle : germanParticles) {
+            if (!isIrregular(particle)) continue;
+            addWith(particle);
+            forms.push_back(Concat(particle, parts[5].Str()));
+        }
+        for (auto prefix : germanPrefixes) {
+            if (isIrregular(prefix)) addWith(prefix);
+        }
+        for (auto prefix : {"be", "ent", "er", "ge", "miss", "ver", "zer"}) {
+            const bool isVerb = german.contains(Concat(prefix, verb, 'd'));
+            if (isVerb && !german.contains(Concat(prefix, regular))) addWith(prefix);
+        }
+    }
+    return forms;
+}
+
+// Returns forms that regular verbs with particles have in subordinate clauses, where they are one word: "wenn
+// du umrührst". They are made from the forms without the particle.
+inline std::vector<std::string> GermanJoinedForms(const GermanWords& german) {
+    GermanWords irregular;
+    for (auto& line : Split(germanIrregularVerbs, ", ")) irregular.insert(Split(line, " ")[0].Str());
+    std::vector<std::string> forms;
+    for (auto& word : german) {
+        // "abnormen" is an adjective, and has "abnormem", too.
+        if (!word.ends_with('n') || ToLower(word) != word ||
+            german.contains(word.substr(0, word.size() - 1) + 'm')) {
+            continue;
+        }
+        auto join = [&](std::string_view particle, bool isSeparable) {
+            if (!word.starts_with(particle)) return;
+            const std::string verb = word.substr(particle.size());
+            // "abgeraten" comes from "abraten".
+            const bool isParticiple =
+                verb.starts_with("ge") && german.contains(Concat(particle, verb.substr(2)));
+            if (verb.size() < 4 || irregular.contains(verb) || isParticiple || !german.contains(verb + 'd') ||
+                HasGermanParticle(verb, german)) {
+                return;
+            }
+            auto add = [&](const std::string& form) {
+                if (german.contains(form)) forms.push_back(Concat(particle, form));
+            };
+            const bool isShort = !verb.ends_with("en");  // "wackeln", "rudern"
+            const std::string stem = verb.substr(0, verb.size() - (isShort ? 1 : 2));
+            const bool hasE = stem.ends_with('d') || stem.ends_with('t') || german.contains(stem + "ete");
+            const std::string root = stem + (hasE ? "e" : "");
+            if (isShort) add(stem.substr(0, stem.size() - 2) + stem.back() + 'e');
+            add(stem + 'e');
+            for (auto ending : {"st", "t", "te", "test", "ten", "tet"}) add(root + ending);
+            for (auto ending : {"t", "te", "tem", "ten", "ter", "tes"}) {
+                if (isSeparable) add(Concat("ge", root, ending));
+            }
+        };
+        for (auto particle : germanParticles) join(particle, true);
+        for (auto prefix : germanPrefixes) join(prefix, false);
     }
     return forms;
 }
@@ -185,6 +373,8 @@ public:
             }
             LearnPlurals(german);
             for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
+                // An old spelling, as in "Gräuel {m}; Greuel {m} [alt]".
+                if (entry.View().find("[alt]") != std::string_view::npos) continue;
                 auto fields = Split(entry, " ", true);
                 if (const auto verb = std::ranges::find_if_not(fields, IsObject); verb != fields.begin()) {
                     const bool isAlone =
@@ -240,7 +430,15 @@ public:
         return found;
     }
 
-    std::vector<std::string> VerbForms() const { return GermanVerbForms(_german); }
+    std::vector<std::string> VerbForms() const {
+        std::vector<std::string> forms = GermanVerbForms(_german);
+        GermanWords known = _german;
+        known.insert(forms.begin(), forms.end());
+        for (auto& more : {GermanIrregularForms(known), GermanJoinedForms(known)}) {
+            forms.insert(forms.end(), more.begin(), more.end());
+        }
+        return forms;
+    }
 
     std::vector<std::string> Join(const std::vector<std::pair<std::u32string, std::u32string>>& parts) const {
         std::vector<std::string> joined;
@@ -351,6 +549,7 @@ private:
         if (word.ends_with(U"schaft") || word.ends_with(U"schaften")) return word.size();
         size_t last = 3;
         while (last + least <= word.size() && !IsNoun(word.substr(last))) ++last;
+        if (word.ends_with(U"ismus") && word.substr(last) == U"mus") return word.size();  // "Nazismus"
         return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
     }
 
@@ -392,6 +591,7 @@ private:
         auto known = _plurals.find(Noun(word.substr(last)));
         if (known != _plurals.end()) {
             for (std::u32string plural : known->second | std::views::transform(CodePoints)) {
+                if (plural == U"Baue") continue;  // only those of animals: other compounds have "Bauten"
                 plural[0] = ToLower(plural[0]);
                 AddForms(word.substr(0, last) + plural, last, {U"", U"n"}, forms);
             }

@@ -37,9 +37,11 @@ inline std::vector<std::u32string> SpanishObjects(
     auto add = [&](std::initializer_list<const char32_t*> pronouns) {
         for (auto* pronoun : pronouns) {
             found.push_back(infinitive + pronoun);
-            // The forms of "querer" contain "requeriendo", which belongs to another verb.
+            // The forms of "querer" contain "requeriendo", which belongs to another verb. "Entiendo" isn't a
+            // gerund either: gerunds are longer than the infinitive.
             for (auto& form : forms) {
-                if (form.ends_with(U"ndo") && form[0] == verb[0] && form.size() <= verb.size() + 3) {
+                if (form.ends_with(U"ndo") && form[0] == verb[0] && form.size() > verb.size() &&
+                    form.size() <= verb.size() + 3) {
                     found.push_back(form + pronoun);
                 }
             }

@@ -1,4 +1,4 @@
-// The Turkish grammar: makes forms that the spelling dictionary lacks.
+// The Turkish grammar: makes forms that the spelling dictionary lacks, and finds false ones in it.
 #pragma once
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -14,10 +14,18 @@ public:
     explicit TurkishForms(std::unordered_set<std::u32string> known) : _known(std::move(known)) {}
 
     template <class Take>
-    void ForEach(const Take& take) const {
-        // `persons` is for forms like "gelir". `present` is for forms like "geliyor", and includes their
-        // past.
+    void ForEach(const Take& takeAll) const {
+        for (auto& word : _known) {
+            if (!IsFalse(word)) takeAll(word);
+        }
+        // Short words decide games, so people choose them.
+        auto take = [&](const std::u32string& form) {
+            if (form.size() > 4) takeAll(form);
+        };
+        // `persons` and `conditions` are for forms like "gelir". `present` is for forms like "geliyor", and
+        // includes their past.
         static const auto persons = Endings("Im sIn Iz sInIz lAr");
+        static const auto conditions = Endings("DI DIm DIn DIk DInIz sA sAm sAn sAk sAnIz");
         static const auto present = Endings("Im sIn Iz sInIz lAr DI DIm DIn DIk DInIz lArDI");
         static const auto past = Endings(
             "DI DIm DIn DIk DInIz DIlAr mIş mIşIm mIşsIn mIşIz mIşsInIz mIşlAr sA sAm sAn sAk sAnIz sAlAr "
@@ -55,8 +63,15 @@ public:
                 add(no, past);
                 add(Join(no, U"yA"), future);
             }
-            if (word.ends_with(U'r') && (IsVerb(two) || IsVerb(word.substr(0, word.size() - 1)))) {
-                add(word, persons);
+            // "affeder" comes from "affet".
+            const bool isOfEt = word.ends_with(U"eder") && IsVerb(two.substr(0, two.size() - 1) + U't');
+            if (word.ends_with(U'r') && (isOfEt || IsVerb(two) || IsVerb(word.substr(0, word.size() - 1)))) {
+                // "kaçır" (abduct) is another verb than "kaç", but "çıkar" is also a form of "çık".
+                const char32_t vowel = word[word.size() - 2];
+                if (vowel == U'a' || vowel == U'e' || !IsVerb(word)) {
+                    add(word, persons);
+                    if (isOfEt || IsHabit(word)) add(word, conditions);
+                }
             }
             if ((word.ends_with(U"abilir") || word.ends_with(U"ebilir")) && word.size() > 6) {
                 const std::u32string able = word.substr(0, word.size() - 5);  // "gele", "okuya"
@@ -89,9 +104,83 @@ private:
 
     // Whether this is the stem of a verb. Negative stems, such as "gelme", don't count.
     bool IsVerb(const std::u32string& stem) const {
+        // Nouns that look like infinitives: "ırmak" is a river.
+        static const auto nouns = Words("ahmak başmak damak emek ırmak tokmak yamak yaşmak");
         const bool isNegative = stem.ends_with(U"ma") || stem.ends_with(U"me");
+        const std::u32string infinitive = Join(stem, U"mAk");
         return (!isNegative || stem == U"yama") && std::ranges::any_of(stem, IsVowel) &&
-            _known.contains(Join(stem, U"mAk"));
+            _known.contains(infinitive) && !nouns.contains(infinitive);
+    }
+
+    // Whether this is a form like "gelir" (he comes). "satır" (a line) and "gitar" only look like one.
+    bool IsHabit(const std::u32string& word) const {
+        static const auto irregular = Words(
+            "alır bilir bulur denir durur gelir görür kalır konur olur ölür sanır varır verir vurur yenir");
+        static const auto nouns = Words("eter tatar");
+        if (irregular.contains(word) || IsVerb(word.substr(0, word.size() - 1))) return true;
+        const std::u32string stem = word.substr(0, word.size() - 2);
+        const bool isLong = std::ranges::count_if(stem, IsVowel) > 1;
+        return !nouns.contains(word) && (word == Join(stem, U"Ar") || (isLong && word == Join(stem, U"Ir")));
+    }
+
+    // Whether the dictionary is wrong. It was made from texts, with their mistakes, and from lists that a
+    // program had filled.
+    bool IsFalse(const std::u32string& word) const {
+        // These forms of verbs are also adjectives or nouns, so they have the endings of nouns.
+        static const auto adjectives = Words(
+            "açmaz affedilmez akmaz aldırmaz anlaşılmaz anlatılmaz aşılmaz aymaz ayrılmaz benzemez bilinmez "
+            "bilmez bitmez bölünmez çekilmez çıkmaz çözülmez dayanılmaz değişmez dokunulmaz dönmez durmaz "
+            "eğilmez erişilmez eskimez geçilmez görünmez inanılmaz kaçınılmaz korkmaz olmaz ölmez paslanmaz "
+            "sarsılmaz solmaz sönmez söylenmez taşınmaz tükenmez ulaşılmaz unutulmaz usanmaz uslanmaz "
+            "utanmaz uzlaşmaz vazgeçilmez yanılmaz yaramaz yenilmez yetmez yılmaz yorulmaz");
+        // Words like "çocuksu" (childlike), and others that only look like them.
+        static const auto likenesses = Words(
+            "ağaçsı ağsı ansı aslansı ayrıksı balıksı billursu böceksi buğdaysı bulutsu camsı canavarsı "
+            "çamursu çanaksı çiçeksi çocuksu destansı dikensi eksi erkeksi etsi fındıksı gereksi gezegensi "
+            "giysi güveysi hayaletsi hayvansı hepsi insansı ipeksi ipliksi jelatinsi kabuksu kadınsı "
+            "kalkansı kaysı kelebeksi kemiksi kıkırdaksı kılsı kirpiksi köksü köpeksi köpüksü kumsu kuşsu "
+            "kürsü lastiksi leyleksi lifsi limonsu macunsu mantarsı masalsı maymunsu meleksi odunsu otsu "
+            "ördeksi pamuksu parmaksı robotsu sinsi soğansı sümüksü süngersi sürüngensi sütsü şahsı şeritsi "
+            "şeytansı taşsı tavuksu telsi tepsi tiksi topraksı tütsü tüysü unsu üçgensi üveysi yabansı yadsı "
+            "yakınsı yansı yaratıksı yarsı yatsı yılansı yıldızsı yoksu yumuşaksı zamksı");
+        static const auto infinitiveCases = Endings("A I In InA InI InIn");
+        static const auto cases = Endings("A I In DA lA InA InI InIn IndA IndAn");
+        static const auto casesAfterVowels = Endings(
+            "yA yI ylA DA DAn DIr DI DAki nA nI nIn ndA ndAn ndAki ndI lAr lArA lArI lArIn lArDA lArDAn lArlA "
+            "m");
+        auto isFormOf = [&](const std::u32string& stem, const std::vector<std::u32string>& endings) {
+            return word.starts_with(stem) &&
+                std::ranges::any_of(endings, [&](auto& ending) { return word == Join(stem, ending); });
+        };
+        for (size_t length = 2; length + 2 <= word.size(); ++length) {
+            const std::u32string stem = word.substr(0, length);
+            if (word[length] == U'm' && IsVerb(stem) && _known.contains(Join(stem, U"DI"))) {
+                // "gelmeki" should be "gelmeyi", and nobody says "etmezi".
+                const std::u32string negative = Join(stem, U"mAz");
+                if (isFormOf(Join(stem, U"mAk"), infinitiveCases) ||
+                    (!adjectives.contains(negative) && isFormOf(negative, cases))) {
+                    return true;
+                }
+            }
+            // The program made a word like "çocuksu" from each noun. After "s" and "m", other words end like
+            // that, such as "hissi".
+            const char32_t last = stem.back();
+            if (word[length] == U's' && !IsVowel(last) && last != U's' && last != U'm' &&
+                _known.contains(stem) && !_known.contains(stem + U's')) {
+                const std::u32string likeness = Join(stem, U"sI");
+                if (!likenesses.contains(likeness) &&
+                    (word == likeness || isFormOf(likeness, casesAfterVowels))) {
+                    return true;
+                }
+            }
+        }
+        return false;
+    }
+
+    static std::unordered_set<std::u32string> Words(std::string_view words) {
+        std::unordered_set<std::u32string> found;
+        for (auto& word : Split(words, " ", true)) found.insert(CodePoints(word));
+        return found;
     }
 
     static std::u32string Join(std::u32string word, std::u32string_view ending) {

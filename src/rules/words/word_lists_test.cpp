@@ -527,10 +527,18 @@ TEST(WordLists, GermanHasFormsThatItsSourcesLack) {
     const char* words =
         "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
         "anrempeln anzurempeln abdrängen auswringen eindösen aufplustern schliess giess beiss geniess "
-        "bräche gössen platane waran event pöbeln hü";
+        "bräche gössen platane waran event pöbeln hü losging missriet umrührst anzubeissen sehet";
     EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
-    EXPECT_THAT(
-        AcceptedWords(list, "abhol rechn geb könn zwingte pirats verwandters ben de"), testing::IsEmpty());
+    const char* wrong =
+        "abhol rechn geb könn zwingte pirats verwandters ben de beglitt abnormst vorzuhergehen quentchen";
+    EXPECT_THAT(AcceptedWords(list, wrong), testing::IsEmpty());
+}
+
+TEST(WordLists, FrenchVerbsWithoutObjectsHaveOneParticiple) {
+    const Dawg list = GameList({GameLocale::French});
+    const char* words = "hesite dormi endormie venues desobeie dinee foiree rebaissee cliquetes departissait";
+    EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "hesitee hesitees dormie fuissait"), testing::IsEmpty());
 }
 
 TEST(WordLists, SpanishHasImperativesWithPronouns) {
@@ -542,7 +550,30 @@ TEST(WordLists, SpanishHasImperativesWithPronouns) {
 TEST(WordLists, SpanishInfinitivesAndGerundsTakePronouns) {
     const Dawg list = GameList({GameLocale::Spanish});
     EXPECT_THAT(MissingWords(list, "seguirle convencerle doblandose"), testing::IsEmpty());
-    EXPECT_THAT(AcceptedWords(list, "nacerlo requeriendolo follarle"), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "nacerlo requeriendolo entiendolo follarle"), testing::IsEmpty());
+}
+
+TEST(WordLists, ItalianVerbsHaveOnlyTheirIrregularForms) {
+    const Dawg list = GameList({GameLocale::Italian});
+    const char* words =
+        "vedro incombera presi so posso tengo piaccio colgo salgo appaio muoio candisco invii "
+        "contieni datelo dartelo abituarcisi cuce";
+    EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
+    const char* wrong =
+        "vedero prendei sapo potono teno piaco coglio risalo apparo cando invino esseva bemmo datotelo";
+    EXPECT_THAT(AcceptedWords(list, wrong), testing::IsEmpty());
+}
+
+TEST(WordLists, PortugueseHasOnlyTrueFormsOfIrregularVerbs) {
+    const Dawg list = GameList({GameLocale::Portuguese});
+    const char* words =
+        "sigo persiga conduz agridem sobes requeiro reviu entretinha interveio descoberto constroi roi passeia "
+        "odeio toque dirijo extinga emerjo refoge retrogride cansadissimo repolegar barzinhos vestais";
+    EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
+    const char* wrong =
+        "seguo persegua agredem subem sube requero reveu entreteu interviu descobrido passea odiam tocei dirigo "
+        "extinguo solviu incra amamo polegou souis";
+    EXPECT_THAT(AcceptedWords(list, wrong), testing::IsEmpty());
 }
 
 TEST(WordLists, TurkishHasAllPersonsOfAVerb) {
@@ -550,6 +581,24 @@ TEST(WordLists, TurkishHasAllPersonsOfAVerb) {
     const char* words = "süpürdün oynuyordun temizlemediniz pişirmelisin kaybedemedim gülümsüyor tavamda";
     EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
     EXPECT_THAT(AcceptedWords(list, "gelmemedi gidemeyemez oynayıyor masadım"), testing::IsEmpty());
+}
+
+// Some words of the spelling dictionary are mistakes, and some nouns look like verbs.
+TEST(WordLists, TurkishHasNoFalseForms) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"ırmaklar damakta", "ırmış damıyor"},  // a river isn't a verb
+        {"yapmayı ekmeği", "yapmakı ekmeki"},
+        {"çıkmaza yaramazı", "etmeze vermezi"},
+        {"çocuksu kürsüye hissi", "buzsu dostsu"},
+        {"düşerdin çıkarız kaçırdım", "kaçırız bitiriz"},
+        {"kaydı gücü hakkı şimdi", "kayıtı güçü hakı simdi"},
+        {"diski lükse dokuman özelik rantsal kabuksu", "gitardın bakırsam"},
+    };
+    const Dawg list = GameList({GameLocale::Turkish});
+    for (auto& [right, wrong] : cases) {
+        EXPECT_THAT(MissingWords(list, right), testing::IsEmpty());
+        EXPECT_THAT(AcceptedWords(list, wrong), testing::IsEmpty());
+    }
 }
 
 TEST(WordLists, HaveNoSlurs) {
@@ -604,6 +653,28 @@ TEST(WordLists, AllKindsOfEnglishHaveFamiliarWords) {
         const Dawg list = GameList(NearestDawgFile({locale, DawgType::Familiar}));
         EXPECT_THAT(MissingWords(list, "house tree"), testing::IsEmpty()) << EnumName(locale);
         EXPECT_THAT(AcceptedWords(list, "calk celli mete shoon"), testing::IsEmpty()) << EnumName(locale);
+    }
+}
+
+// Players can lay these words, but puzzles, hints and most computer players must not.
+TEST(WordLists, ShorterListsLackWordsOfOtherCountriesAndFormsThatNobodyUses) {
+    using enum GameLocale;
+    struct Case {
+        GameLocale locale;
+        const char *known, *unknown;
+    };
+    const Case cases[] = {
+        {English_US, "fridge diaper", "lorry petrol hided"},
+        {English_GB, "fridge lorry", "diaper faucet hided"},
+        {English_NORVEX, "lorry diaper", "hided"},
+    };
+    for (auto& [locale, known, unknown] : cases) {
+        EXPECT_THAT(MissingWords(GameList({locale}), unknown), testing::IsEmpty()) << EnumName(locale);
+        for (auto type : {DawgType::Common, DawgType::Familiar}) {
+            const Dawg list = GameList({locale, type});
+            EXPECT_THAT(MissingWords(list, known), testing::IsEmpty()) << EnumName(locale);
+            EXPECT_THAT(AcceptedWords(list, unknown), testing::IsEmpty()) << EnumName(locale);
+        }
     }
 }
 
