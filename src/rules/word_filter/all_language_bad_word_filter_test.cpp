@@ -44,10 +44,11 @@ TEST(BadWordFilter, ComputersAvoidWordsThatNamesMayContain) {
     EXPECT_FALSE(IsOffensiveWord("sea"));
     // Spelled with tiles: without accents, and with "ö" for the Spanish "rr".
     for (auto* onTiles : {"enculee", "bujaöon", "bujarron"}) EXPECT_TRUE(IsOffensiveWord(onTiles)) << onTiles;
-    for (auto* inflected : {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez"}) {
+    for (auto* inflected :
+        {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez", "endlösungen", "vergaste"}) {
         EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
     }
-    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven"}) {
+    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven", "vergaser", "judentum"}) {
         EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
     }
     // Names may contain this word.
