@@ -50,6 +50,8 @@ static constexpr const char* Tables[] = {
     // next: the first player who hasn't been counted yet; null when the count is complete
     "CREATE TABLE IF NOT EXISTS place_counts (id INTEGER PRIMARY KEY, begun INTEGER, next INTEGER)",
     "CREATE TABLE IF NOT EXISTS places (count INTEGER, figure TEXT, value INTEGER, players INTEGER, PRIMARY KEY (count, figure, value)) WITHOUT ROWID",
+    // What each player has contributed to a count
+    "CREATE TABLE IF NOT EXISTS counted_figures (count INTEGER, user INTEGER, figure TEXT, value INTEGER, PRIMARY KEY (count, user, figure)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS boosted_levels (user INTEGER, level INTEGER, PRIMARY KEY (user, level)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS invitations (code TEXT PRIMARY KEY, user INTEGER, channel TEXT, UNIQUE (user, channel)) WITHOUT ROWID",

@@ -23,6 +23,8 @@ static void CountPlayer(Database& database, const Value& countId, const ProfileD
             database.Run(
                 "INSERT INTO places VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET players = players + 1",
                 {countId, name, value});
+            database.Run("INSERT OR REPLACE INTO counted_figures VALUES (?, ?, ?, ?)",
+                {countId, profile.UserId, name, value});
         }
     }
 }
@@ -57,6 +59,7 @@ static void CountNextPlayers(Call& call) {
     database.Run("UPDATE place_counts SET next = NULL WHERE id = ?", {countId});
     database.Run("DELETE FROM place_counts WHERE id != ?", {countId});
     database.Run("DELETE FROM places WHERE count != ?", {countId});
+    database.Run("DELETE FROM counted_figures WHERE count != ?", {countId});
 }
 
 Places::Places(Call& call) : _database(call.database) {
@@ -77,13 +80,17 @@ Places::Places(Call& call) : _database(call.database) {
     _countId = _database.Run("SELECT id FROM place_counts ORDER BY next NOTNULL, id DESC LIMIT 1")[0][0];
 }
 
-std::optional<int> Places::PercentileOf(const Text& figure, int value) const {
+std::optional<int> Places::PercentileOf(int userId, const Text& figure, int value) const {
     const auto row = _database.Run(
         "SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places "
         "WHERE count = ? AND figure = ?",
         {value, _countId, figure})[0];
+    // The player's own figure may have fallen since the count. The old one doesn't make anybody else better.
+    const auto ownBetter = _database.Run(
+        "SELECT 1 FROM counted_figures WHERE count = ? AND user = ? AND figure = ? AND value > ?",
+        {_countId, userId, figure, value});
     const int players = row[0].To<int>();
-    const int better = row[1].To<int>();
+    const int better = row[1].To<int>() - int(ownBetter.size());
     if (players < 2) return std::nullopt;
     return value <= 0 ? 100 : std::min(1 + int(99LL * better / (players - 1)), 100);
 }

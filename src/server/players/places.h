@@ -19,9 +19,9 @@ public:
     // Starts a new count if the last one is too old.
     explicit Places(Call& call);
 
-    // Returns N if a player with this value is among the best N percent, so 1 for the very best. nullopt if
-    // there is nobody to compare with.
-    std::optional<int> PercentileOf(const Text& figure, int value) const;
+    // Returns N if this player, who has this value now, is among the best N percent, so 1 for the very best.
+    // nullopt if there is nobody to compare with.
+    std::optional<int> PercentileOf(int userId, const Text& figure, int value) const;
 
 private:
     Database& _database;

@@ -331,7 +331,7 @@ static Ref<Response> GetScore(Call& call) {
     answer->LexaroScore = RatePlayer(call.database, *profile, *config);
     const Places places(call);
     for (size_t i = 0; auto& kpi : ListKpis(answer->LexaroScore)) {
-        kpi->Percentile = places.PercentileOf(FigureName(i), kpi->Score).value_or(100);
+        kpi->Percentile = places.PercentileOf(profile->UserId, FigureName(i), kpi->Score).value_or(100);
         ++i;
     }
     // The date of the last word would tell others when the player was online, even if the player hides that.

@@ -484,7 +484,7 @@ void AddStatistics(Call& call, ProfileDTO& profile) {
 
     const Places places(call);
     for (auto& [percentileName, value] : ComparedFigures(profile.Stats->UserStats)) {
-        if (auto percentile = places.PercentileOf(percentileName, value)) {
+        if (auto percentile = places.PercentileOf(viewerId, percentileName, value)) {
             profile.Stats->UserStats.Set(percentileName, *percentile);
         }
     }
