@@ -23,6 +23,7 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
+#include "social/api/records/players.h"
 #include "social/api/records/rating.h"
 
 using namespace Lexaro;
@@ -524,6 +525,26 @@ TEST_F(ServerArenas, LeagueWinnersMeetStrongerRivalsTheNextWeek) {
             player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
         EXPECT_EQ(rivals.at(0)->Score > MaxScoreInTheSecondLeague, areRivalsStrong) << rivals[0]->Score;
         for (auto& entry : rivals) EXPECT_EQ(entry->Score % 5, 0) << "All prizes are multiples of five";
+    }
+}
+
+TEST_F(ServerArenas, WhoeverWinsNoTrophiesGoesDownALeagueExceptInClassic) {
+    using ::Lexaro::GameMode;
+    for (auto [player, mode, tier] :
+        {std::tuple(&client, GameMode::MODERN, 0), {&rival, GameMode::CLASSIC, 1}}) {
+        auto endWeek = [&](std::string_view date) {
+            server.Set(Concat("clock=", date, "T00:30:00Z"));
+            return player->Post<LeagueRolloverResponse>("leagues/rollover", Response())->CurrentStatus->Tier;
+        };
+        server.Set("clock=2027-03-14T22:30:00Z");
+        ASSERT_TRUE(player->Get<LeagueProgressionDto>("leagues/status"));
+        player->Give("LexaroTrophies", 1500);
+        EXPECT_EQ(endWeek("2027-03-15"), 1);
+
+        SetDefaultGameModeRequest request;
+        request.GameMode = mode;
+        player->Send(HttpMethod::Put, "me/defaultgamemode", Pack(request));
+        EXPECT_EQ(endWeek("2027-03-22"), tier);
     }
 }
 

@@ -14,6 +14,7 @@
 #include "platform/foundation/api/records/sit_and_go.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/mode_rules.h"
 #include "server/core/content.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
@@ -211,8 +212,11 @@ Ref<LeagueRolloverResponse> League::RollOver() {
     const auto rank = answer->Leaderboard->Status->Rank;
     if (rank) PostReward(*rank, *answer);
 
-    const bool isDemoted =
-        Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
+    // Classic hides the league. So nobody there is told to win trophies, and nobody goes down.
+    const bool isLeagueHidden =
+        ModeRules::IsStreamline(FindBriefProfile(_call.database, _call.userId)->DefaultGameMode);
+    const bool isDemoted = Rules().Demotions > 0 && !isLeagueHidden &&
+        (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
     const bool isPromoted = !isDemoted && rank && *rank <= Rules().Promotions;
     const int nextTier = std::clamp(_tier + isPromoted - isDemoted, 0, int(_leagues.Tiers.size()) - 1);
     const int points = int(answer->Leaderboard->Status->Points);
