@@ -216,12 +216,15 @@ static void AddDailyPoints(GameDetailDto& game) {
     game.Config->Modules.push_back("DailyPointsModule");
 }
 
-// Whether the caller has marked somebody in the game as a favourite. Practice partners don't count, because
-// the player chooses how well they play.
+// Whether the caller has marked somebody in the game as a favourite, or has accepted an offer to play with
+// friends, whose list also has other players. Practice partners don't count, because the player chooses how
+// well they play.
 static bool IsWithFriend(Call& call, const GameDetailDto& game) {
+    const bool isOffered = game.StartContext == StartContext::PlayAFriend;
     return std::ranges::any_of(game.Players, [&](auto& player) {
         auto* opponent = FindOpponent(player->UserId);
-        return (!opponent || opponent->Identity != BotIdentity::PRACTICE) && IsFavorite(call, player->UserId);
+        const bool isPartner = opponent && opponent->Identity == BotIdentity::PRACTICE;
+        return player->UserId != call.userId && !isPartner && (isOffered || IsFavorite(call, player->UserId));
     });
 }
 

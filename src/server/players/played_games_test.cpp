@@ -95,10 +95,15 @@ TEST_F(PlayedGames, ThreeWordsAgainstAFriendEarnCoinsAtTheEnd) {
     ASSERT_TRUE(Resign(ben, *game, ann.userId));
     EXPECT_EQ(ann.OwnedCount("Coins"), coins + 20);
 
-    const int online = 12, practice = 8334174;
-    for (auto [computer, prize] : {std::pair(online, 20), {practice, 0}}) {
-        ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", computer)));
-        game = BeginMatch(ann, {computer});
+    // "Play with friends" fills its list with strangers. They count as friends, too.
+    const int online = 12, stranger = 13, practice = 8334174;
+    for (int favorite : {online, practice}) {
+        ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", favorite)));
+    }
+    for (auto [computer, context, prize] :
+        {std::tuple(online, StartContext::Random, 20), {stranger, StartContext::Random, 0},
+            {stranger, StartContext::PlayAFriend, 20}, {practice, StartContext::PlayAFriend, 0}}) {
+        game = BeginMatch(ann, {computer}, {}, context);
         const int before = ann.OwnedCount("Coins");
         for (int word = 0; word < 3; ++word) game = PlayBestWord(ann, game);
         ASSERT_TRUE(Resign(ann, *game, computer));
