@@ -399,7 +399,8 @@ void AddAdventureBoosts(GameDetailDto& game) {
     // The finder's word must help to win the level. So it may score as much as the level needs in each turn,
     // even if the player usually scores less.
     const int targetScore = GetParcelOrFail<TargetScoreDataParcel>(game.Data)->TargetScore;
-    const int neededScore = targetScore / GetParcelOrFail<TurnLimitDataParcel>(game.Data)->TurnLimit;
+    const int turns = GetParcelOrFail<TurnLimitDataParcel>(game.Data)->TurnLimit;
+    const int neededScore = (targetScore + turns - 1) / turns;  // rounded up
     boosts->AbsMinQuickWordScore = std::max(boosts->AbsMinQuickWordScore, neededScore);
     boosts->AbsMaxQuickWordScore = std::max(boosts->AbsMaxQuickWordScore, neededScore);
     boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);

@@ -708,8 +708,9 @@ TEST_F(PlayedGames, TheFinderLaysTheBestWordUpToTheScoreThatTheLevelNeeds) {
     while (neededScore <= 30) {  // the finder's highest score on other levels
         const auto level = BeginLevel(ann);
         ASSERT_TRUE(level) << "No level needs more than 30 points a turn";
-        neededScore = GetParcelOrFail<TargetScoreDataParcel>(level->Data)->TargetScore /
-            GetParcelOrFail<TurnLimitDataParcel>(level->Data)->TurnLimit;
+        const int turns = GetParcelOrFail<TurnLimitDataParcel>(level->Data)->TurnLimit;
+        const int targetScore = GetParcelOrFail<TargetScoreDataParcel>(level->Data)->TargetScore;
+        neededScore = (targetScore + turns - 1) / turns;
         for (int goodScore : {neededScore - 1, neededScore}) {
             std::vector<Move> moves(3);
             moves[0].score = 10;
