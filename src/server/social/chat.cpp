@@ -257,14 +257,15 @@ static Ref<Response> CountUnreadMessages(Call& call) {
 // How computer players answer in chats.
 struct ChatManners : Record {
     double SecondsBetweenAnswers = 0, SecondsBetweenAnswersToWords = 0;
+    int LongestGreeting = 0;  // the longest written message that gets an answer
     std::vector<Text> ToWords;  // possible reactions to a written message
     OrderedMap<Text, std::vector<Text>> ToReactions;  // possible reactions to each quick reaction
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-RECORD(
-    ChatManners, SecondsBetweenAnswers = 1, SecondsBetweenAnswersToWords = 2, ToWords = 3, ToReactions = 4);
+RECORD(ChatManners, SecondsBetweenAnswers = 1, SecondsBetweenAnswersToWords = 2, ToWords = 3, ToReactions = 4,
+    LongestGreeting = 5);
 
 static const Content<ChatManners> chatManners{"chat_manners.json"};
 
@@ -289,8 +290,8 @@ static Ref<Response> PostReaction(Call& call) {
     return Response::Success();
 }
 
-// Computer players answer with quick reactions only. They can't read written messages, so they react to these
-// only once in a while.
+// Computer players answer with quick reactions only. They can't read written messages, so they react only to
+// short ones, which are probably greetings, and only once in a while.
 static void LetOpponentAnswer(
     Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
     std::vector<int> opponents;
@@ -299,6 +300,7 @@ static void LetOpponentAnswer(
     if (opponents.empty()) return;
     const bool isText = message.MessageType == EnumName(MessageType::TEXT);
     const ChatManners& manners = *chatManners;
+    if (isText && int(Utf16Length(message.Message)) > manners.LongestGreeting) return;
     const auto answers = isText ? manners.ToWords : manners.ToReactions.Get(message.Message);
     if (answers.empty()) return;
     const DateTime since = message.TimeStamp.AddSeconds(

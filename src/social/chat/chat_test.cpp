@@ -187,10 +187,14 @@ TEST(ChatServer, AComputerPlayerAnswersOnceAfterSomeSeconds) {
     server.Set("clock=2027-03-10T15:00:01Z");
     EXPECT_EQ(ann.ReadMessages(room), "Hi! | Are you there? | Hello?");
 
-    // The answer is one of the quick reactions, whose ids all have the same length.
     server.Set("clock=2027-03-10T15:00:06Z");
-    const std::string smile = " | QuickEmote.001";
-    EXPECT_EQ(ann.ReadMessages(room).size(), std::strlen("Hi! | Are you there? | Hello?") + smile.size());
+    const std::string goodLuck = " | QuickPhrase.002";
+    EXPECT_EQ(ann.ReadMessages(room), "Hi! | Are you there? | Hello?" + goodLuck);
+
+    const Text otherRoom = Challenge(ann, computerPlayer + 1)->ChatRoomId();
+    ann.SendMessage(otherRoom, "My wife died in spring.");
+    server.Set("clock=2027-03-10T15:00:12Z");
+    EXPECT_EQ(ann.ReadMessages(otherRoom), "My wife died in spring.");
 }
 
 TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {

@@ -165,7 +165,7 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
     const std::string chat = leader.ReadMessages(owlsChat);
     const auto greetings = std::ranges::count(Split(chat, " | "), Text("QuickPhrase.001"));
     EXPECT_EQ(greetings, 3) << chat;
-    EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "Computer players also react to Anna's message";
+    EXPECT_NE(chat.find("QuickPhrase.002"), chat.npos) << "Computer players also react to Anna's message";
 
     // Cyril has been removed from the room.
     EXPECT_EQ(member.Join(), Banned);
