@@ -86,7 +86,7 @@ For a screenshot, there are also:
 // Printed if the profile has a window already.
 constexpr std::string_view alreadyOpen = R"(
 Lexaro Live is open already. If somebody else is playing there, add --profile and your name.
-To play what is new, close it and start again. If you can't see it, it is on another desktop.
+To play a new version, close it and start again. If you can't see it, it is on another desktop.
 This closes all your windows of the game: pkill -u $USER -x lexaro
 )";
 
