@@ -289,7 +289,7 @@ bool ShowdownGameplayController::LayQuickWord() {
     const ShowdownVadiRiveer finder(*_dictionary);
     _rackBoard->RecallTiles();
     auto moves = finder.GetPossibleMovesWithBoardScores(_rackBoard->RackTiles(), _rackBoard->Slots());
-    std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
+    std::erase_if(moves, [&](auto& move) { return IsOffensiveWord(Locale(), move.word); });
     if (moves.empty()) return false;
     auto& limits = *GetParcelOrFail<BoostsDataParcel>(_progress->CurrentGame->Data);
     const Move move =

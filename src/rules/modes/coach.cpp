@@ -124,7 +124,8 @@ struct DecentMoves {
         : ValidMoves(*classic.BoardLayout) {
         struct : CompositeDawgScannerMoveFilter {
             void Add(const FoundMove& move) override {
-                if (!IsOffensiveWord(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
+                if (IsOffensiveWord(move.dawg.Locale(), move.Word())) return;
+                CompositeDawgScannerMoveFilter::Add(move);
             }
         } decentFilter;
         decentFilter.AddFilter(ValidMoves);

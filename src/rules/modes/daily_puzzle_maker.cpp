@@ -30,7 +30,7 @@ struct PuzzleMaker {
     PseudoRandom random;
 
     bool IsAcceptable(std::string_view word) const {
-        return allWords.HasWord(word) && !IsOffensiveWord(word);
+        return allWords.HasWord(word) && !IsOffensiveWord(allWords.Locale(), word);
     }
 
     // Returns the letters of all words that fill a wheel, in a mixed order that is always the same. Of words

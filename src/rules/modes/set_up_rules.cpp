@@ -14,7 +14,7 @@ void SetUpRules(const std::filesystem::path& folder) {
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(folder / "bad_words.txt"));
-    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>(folder / "unplayed_words.txt"));
+    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>(folder / "unplayed_words"));
     CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>(folder / "ai_tunings.json"));
     WinProb::ReadFrom(folder / "win_chances.txt");
     LetterSets::InitializeAllSets(folder / "bags");

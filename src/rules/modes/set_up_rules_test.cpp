@@ -10,8 +10,8 @@ TEST(SetUpRules, FailsIfAFileIsMissing) {
     const fs::path folder = fs::temp_directory_path() / ("rules-" + std::to_string(getpid()));
     fs::copy("content/rules", folder, fs::copy_options::recursive);
     EXPECT_NO_THROW(Lexaro::SetUpRules(folder));
-    for (auto* file :
-        {"bad_words.txt", "unplayed_words.txt", "ai_tunings.json", "win_chances.txt", "bags/en-us.txt"}) {
+    for (auto* file : {"bad_words.txt", "unplayed_words/german.txt", "ai_tunings.json", "win_chances.txt",
+             "bags/en-us.txt"}) {
         fs::rename(folder / file, folder / "away");
         EXPECT_THROW(Lexaro::SetUpRules(folder), Base::IoError) << file;
         fs::rename(folder / "away", folder / file);

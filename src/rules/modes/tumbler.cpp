@@ -82,7 +82,7 @@ ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg,
         }
         if (letters.size() < 2 || std::ranges::count(words.PossibleSolutions, word)) continue;
         words.PossibleSolutions.push_back(word);
-        if (std::ranges::count(submittedWords, word) || IsOffensiveWord(word)) continue;
+        if (std::ranges::count(submittedWords, word) || IsOffensiveWord(dawg->Locale(), word)) continue;
         auto solution = BestReelsFor(reels, letters);
         const int score = scoreOf(solution);
         if (score <= words.BestSolutionScore) continue;

@@ -92,7 +92,7 @@ void WordBoosts::Handle(QuickWordAction& quick) const {
 }
 
 std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Move> moves) const {
-    std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
+    std::erase_if(moves, [&](auto& move) { return IsOffensiveWord(_dictionary->Locale(), move.word); });
     if (moves.empty()) return {};
     auto& player = GetPlayerOrFail(*_game, userId);
     auto suitableMoves = FilterBasedOnScore(moves, *_boosts, player.AvgTurnScore);

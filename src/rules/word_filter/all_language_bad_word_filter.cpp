@@ -5,6 +5,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/random.h"
+#include "rules/board/character_mappings.h"
 
 namespace Lexaro {
 
@@ -57,30 +58,52 @@ static constexpr std::pair<std::string_view, std::string_view> SYMBOL_CONVERSION
     {"ñ", "n"},
 };
 
-AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& list) {
+// Returns the lines that aren't comments.
+static std::vector<Text> ReadList(const std::filesystem::path& list) {
     auto file = ReadFile(list);
     if (!file) throw IoError("cannot read the list of bad words, " + list.string());
-    for (auto& line : Split(AsChars(*file), "\n", true)) {
-        if (!line.View().starts_with('#')) {
-            for (auto& entry : Split(Trim(line), " ", true)) AddEntry(entry);
+    auto lines = Split(AsChars(*file), "\n", true);
+    std::erase_if(lines, [](auto& line) { return line.View().starts_with('#'); });
+    return lines;
+}
+
+// ---- Entries ----
+
+// "kiss/es/ing" adds "kiss", "kisses" and "kissing". "kiss-/es" adds only "kisses".
+void WordEntries::Add(std::string_view entries) {
+    for (auto& entry : Split(Trim(entries), " ", true)) {
+        auto parts = Split(entry, "/");
+        std::string stem = parts.front().Str();
+        if (stem.ends_with('*')) {
+            stem.pop_back();
+            AddBeginning(stem);
+            continue;
         }
+        if (stem.ends_with('-')) {
+            stem.pop_back();
+        } else {
+            _words.insert(stem);
+        }
+        for (size_t i = 1; i < parts.size(); ++i) _words.insert(stem + parts[i].Str());
     }
 }
 
-// "kiss/es/ing" adds "kiss", "kisses" and "kissing". "kiss-/es" adds only "kisses".
-void AllLanguageBadWordFilter::AddEntry(std::string_view entry) {
-    if (entry.ends_with('*')) {
-        _badBeginnings.emplace_back(entry.substr(0, entry.size() - 1));
-        return;
-    }
-    auto parts = Split(entry, "/");
-    std::string stem = parts.front().Str();
-    if (stem.ends_with('-')) {
-        stem.pop_back();
-    } else {
-        _badWords.insert(stem);
-    }
-    for (size_t i = 1; i < parts.size(); ++i) _badWords.insert(stem + parts[i].Str());
+void WordEntries::AddBeginning(std::string_view beginning) {
+    if (BeginsWithEntry(beginning)) return;
+    std::erase_if(_beginnings, [&](auto& longer) { return longer.starts_with(beginning); });
+    _beginnings.emplace(beginning);
+}
+
+bool WordEntries::BeginsWithEntry(std::string_view word) const {
+    // Whatever lies between a beginning and the word also has this beginning, so it isn't in the list.
+    auto next = _beginnings.upper_bound(word);
+    return next != _beginnings.begin() && word.starts_with(*std::prev(next));
+}
+
+// ---- Names and chats ----
+
+AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& list) {
+    for (auto& line : ReadList(list)) _badWords.Add(line);
 }
 
 std::string AllLanguageBadWordFilter::ConvertSymbolsInWord(std::string_view text) {
@@ -91,19 +114,16 @@ std::string AllLanguageBadWordFilter::ConvertSymbolsInWord(std::string_view text
     return converted;
 }
 
-bool AllLanguageBadWordFilter::IsListed(std::string_view word) const {
-    return _badWords.contains(word) ||
-        std::ranges::any_of(_badBeginnings, [&](auto& beginning) { return word.starts_with(beginning); });
-}
-
 bool AllLanguageBadWordFilter::IsBadWord(std::string_view word) const {
     // Computer players ask this for thousands of moves, and most of these words need no conversion.
-    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return IsListed(word);
+    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) {
+        return _badWords.Contains(word);
+    }
 
     const std::string lower = ToLower(word);
     auto letters = CodePoints(lower);
     std::erase_if(letters, [](char32_t c) { return !IsLetter(c); });
-    return IsListed(FromCodePoints(letters)) || IsListed(ConvertSymbolsInWord(lower));
+    return _badWords.Contains(FromCodePoints(letters)) || _badWords.Contains(ConvertSymbolsInWord(lower));
 }
 
 bool AllLanguageBadWordFilter::ContainsBadWord(std::string_view phrase) const {
@@ -136,8 +156,37 @@ std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atP
     return FromCodePoints(text);
 }
 
-bool IsOffensiveWord(std::string_view word) {
-    return Service<IBadWordFilter>()->IsBadWord(word) || Service<UnplayedWords>()->IsBadWord(word);
+// ---- Computer players ----
+
+UnplayedWords::UnplayedWords(const std::filesystem::path& folder) {
+    std::map<std::string, Ref<WordEntries>> languages;
+    for (GameLocale locale : LocalesInUse()) {
+        // English_US and English_GB share english.txt.
+        const std::string name = ToLower(Split(EnumName(locale), "_").front());
+        auto& words = languages[name];
+        if (!words) words = ReadWords(folder / (name + ".txt"), locale);
+        _languages[locale] = words;
+    }
+}
+
+Ref<WordEntries> UnplayedWords::ReadWords(const std::filesystem::path& file, GameLocale locale) {
+    auto words = Make<WordEntries>();
+    for (auto& line : ReadList(file)) {
+        words->Add(line);
+        // Moves on Spanish boards have "ä" for "ch". Puzzles have "ch".
+        if (CharacterMappings::IsMultiCharacter(locale)) {
+            words->Add(CharacterMappings::ConvertAllMultiCharacters(locale, line));
+        }
+    }
+    return words;
+}
+
+bool UnplayedWords::Contains(GameLocale locale, std::string_view word) const {
+    return _languages.at(locale)->Contains(word) || Service<IBadWordFilter>()->IsBadWord(word);
+}
+
+bool IsOffensiveWord(GameLocale locale, std::string_view word) {
+    return Service<UnplayedWords>()->Contains(locale, word);
 }
 
 }

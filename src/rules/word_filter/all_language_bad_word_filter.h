@@ -1,15 +1,31 @@
-// Finds offensive words of all languages, even if symbols, digits or accents disguise them. Most entries of
-// the list match only whole words. An entry with a star matches all words that begin with it.
+// Finds offensive words in names and chats, and words that computer players don't use.
 #pragma once
+#include "base/object.h"
 #include "base/text.h"
+#include "rules/board/api/enums/game_locale.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 
 namespace Lexaro {
 
+// A list of words. Most of its entries match only whole words. An entry with a star matches all words that
+// begin with it. The top of content/rules/bad_words.txt describes the other forms.
+class WordEntries {
+public:
+    void Add(std::string_view entries);  // separated by spaces
+    bool Contains(std::string_view word) const { return _words.contains(word) || BeginsWithEntry(word); }
+
+private:
+    void AddBeginning(std::string_view beginning);
+    bool BeginsWithEntry(std::string_view word) const;
+
+    std::set<std::string, std::less<>> _words;
+    std::set<std::string, std::less<>> _beginnings;  // none of them begins with another one
+};
+
+// Finds offensive words of all languages, even if symbols, digits or accents disguise them.
 class AllLanguageBadWordFilter : public IBadWordFilter {
 public:
-    // The top of content/rules/bad_words.txt describes the form of the list. The filter doesn't change
-    // after this, so any thread may use it.
+    // The filter doesn't change after this, so any thread may use it.
     explicit AllLanguageBadWordFilter(const std::filesystem::path& list);
 
     bool IsBadWord(std::string_view word) const override;
@@ -25,20 +41,24 @@ public:
     static std::string ConvertSymbolsInWord(std::string_view text);  // "h3ll0" to "hello"
 
 private:
-    void AddEntry(std::string_view entry);
-    bool IsListed(std::string_view word) const;
     bool IsBadOrPlural(std::string_view word) const;
 
-    std::set<std::string, std::less<>> _badWords;
-    std::vector<std::string> _badBeginnings;  // the beginnings of bad words, from entries with a star
+    WordEntries _badWords;
 };
 
-// Further words that computer players don't play, although names and chats may contain them.
-struct UnplayedWords : AllLanguageBadWordFilter {
-    using AllLanguageBadWordFilter::AllLanguageBadWordFilter;
+// The words that opponents, hints and puzzles don't use: those of the registered filter, and for each language
+// further ones that names and chats may contain.
+class UnplayedWords {
+public:
+    explicit UnplayedWords(const std::filesystem::path& folder);  // has a file for each language
+    bool Contains(GameLocale locale, std::string_view word) const;  // the word is spelled as on tiles
+
+private:
+    static Ref<WordEntries> ReadWords(const std::filesystem::path& file, GameLocale locale);
+
+    std::map<GameLocale, Ref<WordEntries>> _languages;
 };
 
-// Whether one of the two registered filters has the word. Opponents, hints and puzzles don't use such a word.
-bool IsOffensiveWord(std::string_view word);
+bool IsOffensiveWord(GameLocale locale, std::string_view word);  // asks the registered UnplayedWords
 
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/strings.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
 
@@ -37,23 +38,39 @@ TEST(BadWordFilter, MasksOnlyTheBadWords) {
 
 TEST(BadWordFilter, ComputersAvoidWordsThatNamesMayContain) {
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(LIST));
-    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
+    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words"));
 
-    EXPECT_TRUE(IsOffensiveWord("sex"));
-    EXPECT_TRUE(IsOffensiveWord("shit"));
-    EXPECT_FALSE(IsOffensiveWord("sea"));
-    // Spelled with tiles: without accents, and with "ö" for the Spanish "rr".
-    for (auto* onTiles : {"enculee", "bujaöon", "bujarron"}) EXPECT_TRUE(IsOffensiveWord(onTiles)) << onTiles;
-    for (auto* inflected :
-        {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez", "endlösungen", "vergaste"}) {
-        EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
-    }
-    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven", "vergaser", "judentum"}) {
-        EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
+    using enum GameLocale;
+    struct Case {
+        GameLocale locale;
+        const char *offensive, *harmless;
+    };
+    const Case cases[] = {
+        {English_US, "sex shit dick", "sea"},
+        {English_GB, "sex", "sea"},
+        {French, "enculee merdez pede", "retard"},
+        {German, "mongoloider endlösungen vergaste bordell", "vergaser judentum ass dick möhren"},
+        {Italian, "stronzi", "bimbo bimbi"},
+        {Portuguese, "cu porra bunda merda babaca felaçao", "pede viaduto vergaste"},
+        {Spanish, "bujaöon bujarron folla orgias", "cu"},  // moves have "ö" for "rr", and puzzles have "rr"
+        {Turkish, "kahpelerden sürtüğüyle", "kaltakquise sürtüldü merdiven çul"},
+    };
+    for (auto& [locale, offensive, harmless] : cases) {
+        for (auto& word : Split(offensive, " ")) EXPECT_TRUE(IsOffensiveWord(locale, word)) << word;
+        for (auto& word : Split(harmless, " ")) EXPECT_FALSE(IsOffensiveWord(locale, word)) << word;
     }
     // Names may contain this word.
     EXPECT_FALSE(Service<IBadWordFilter>()->IsBadWord("sex"));
     Testing::Reset();
+}
+
+TEST(BadWordFilter, ABeginningMayBePartOfALongerOne) {
+    for (auto* entries : {"sun* sunf*", "sunf* sun*"}) {
+        WordEntries list;
+        list.Add(entries);
+        for (auto* word : {"sun", "sunflower", "sunset"}) EXPECT_TRUE(list.Contains(word)) << word;
+        for (auto* word : {"su", "summer", "surf"}) EXPECT_FALSE(list.Contains(word)) << word;
+    }
 }
 
 TEST(BadWordFilter, DoesNotStartWithoutItsList) {

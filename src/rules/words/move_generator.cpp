@@ -180,7 +180,7 @@ private:
         for (int tile = first; tile == at || HasTile(tile); tile += step) {
             word.push_back(tile == at ? uint8_t(letter) : _cells[tile].letter);
         }
-        return IsOffensiveWord(_dawg.ToText(word));
+        return IsOffensiveWord(_dawg.Locale(), _dawg.ToText(word));
     }
 
     // ---- The rack ----

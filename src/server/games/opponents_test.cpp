@@ -305,7 +305,7 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
         const Text mind = skill.Mind.Empty() ? skill.PersonMind() : skill.Mind;
         const std::array opponents{MakeMind("person 0.6"), MakeMind(mind)};
         double points = 0, words = 0;
-        for (int seed = 1; seed <= 4; ++seed) {
+        for (int seed = 1; seed <= 12; ++seed) {
             const auto game = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents).game;
             for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions) {
                 auto play = action.As<PlayTilesAction>();

@@ -176,7 +176,8 @@ bool VadiRiveGameService::IsBoostEnabled(BoostType type) const {
 bool VadiRiveGameService::UseBoost(BoostType type) {
     const auto plainTiles = BoardModel->TilesWithoutPremium();
     const auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
-    const auto bestWord = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
+    auto isOffensive = [&](auto& word) { return IsOffensiveWord(HeaderModel->Locale, word.word); };
+    const auto bestWord = std::ranges::find_if_not(words, isOffensive);
     // Without a word to show, the player doesn't pay for the hint.
     if (type == BoostType::VadiRiveHint && bestWord == words.end()) return false;
     if (!Networking().UseBoost(type)) return false;

@@ -15,9 +15,10 @@ static Ref<Dawg> GetWordList(GameLocale locale, const Text& suffix) {
 
 static std::vector<Move> FindMovesBestFirst(
     const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
-    auto moves = DawgBoardScanner(GetWordList(ToGameLocale(layout.TileBagState->Locale), suffix))
+    const GameLocale locale = ToGameLocale(layout.TileBagState->Locale);
+    auto moves = DawgBoardScanner(GetWordList(locale, suffix))
                      .Scan(layout, state, rack, {.AvoidsOffensiveCrossings = !allowBadWords});
-    if (!allowBadWords) std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
+    if (!allowBadWords) std::erase_if(moves, [&](auto& move) { return IsOffensiveWord(locale, move.word); });
     SortByScore(moves);
     return moves;
 }

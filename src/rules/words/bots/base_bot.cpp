@@ -21,6 +21,7 @@ void BaseBot::Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, R
 
 BotTurn BaseBot::Run(
     GameLocale locale, double winProbability, int scoreDiff, bool useCommonWords, bool isFirstGame) {
+    _locale = locale;
     Moves = DawgBoardScanner(DawgFile{locale, useCommonWords ? DawgType::Common : DawgType::Full})
                 .Scan(*_layout, *_state, _rack);
     if (isFirstGame) std::erase_if(Moves, [](auto& move) { return move.isBingo; });
@@ -45,18 +46,22 @@ BotTurn BaseBot::TrySwapOrPassTurn() const {
     return {.turnType = TurnActionType::SwapLetters, .swappingTiles = std::move(tiles)};
 }
 
+bool BaseBot::IsOffensive(const Move& move) const {
+    return IsOffensiveWord(_locale, move.word);
+}
+
 std::optional<Move> BaseBot::TrySelectRandom(double strength) {
     while (!Moves.empty()) {
         int count = std::max(0, RoundToInt((1 - strength) * double(Moves.size())));
         auto chosen = Moves.begin() + ThreadSafeRandom::Random().Next(0, count);
-        if (!IsOffensiveWord(chosen->word)) return *chosen;
+        if (!IsOffensive(*chosen)) return *chosen;
         Moves.erase(chosen);
     }
     return std::nullopt;
 }
 
 std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords) {
-    std::erase_if(Moves, [&](auto& move) { return IsOffensiveWord(move.word); });
+    std::erase_if(Moves, [&](auto& move) { return IsOffensive(move); });
     if (Moves.empty()) return std::nullopt;
     auto distance = [&](auto& move) { return std::abs(move.score - float(score)); };
     auto& nearest = *std::ranges::min_element(Moves, {}, distance);

@@ -43,6 +43,7 @@ protected:
     // Returns a random move whose score differs from `score` by `bounds` at most. If no score is that near,
     // the nearest one is taken.
     std::optional<Move> TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords = false);
+    bool IsOffensive(const Move& move) const;
 
     std::vector<Move> Moves;
     int bagTileCount = 0;  // an estimate of the tiles left in the bag
@@ -50,6 +51,7 @@ protected:
 private:
     BotTurn TrySwapOrPassTurn() const;
 
+    GameLocale _locale{};  // of this turn
     std::vector<Ref<Tile>> _rack;
     Ref<BoardLayout> _layout;
     Ref<BoardState> _state;

@@ -41,7 +41,7 @@ std::vector<Move> FindBestPlaces(const DawgFile& wordList, const BoardLayout& la
     for (auto& [value, takesBlank, move] : places) {
         if (takesBlank && hasWordWithoutBlank) continue;
         const bool isNew = seenWords.insert(move->word.View()).second;
-        if (!isNew || IsOffensiveWord(move->word)) continue;
+        if (!isNew || IsOffensiveWord(wordList.Locale, move->word)) continue;
         hasWordWithoutBlank |= !takesBlank;
         best.push_back(*move);
     }

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "platform/foundation/random.h"
-#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -90,7 +89,7 @@ std::optional<Move> MinimizeScoreDiffBot::SelectWords(double, int scoreDiff) {
     double high = _scoreDiffMax - scoreDiff;
     auto distance = [&](auto& move) { return std::max({0.0, low - move.score, move.score - high}); };
     const Move chosen = *std::ranges::min_element(Moves, {}, distance);
-    return IsOffensiveWord(chosen.word) ? TrySelectRandom(0) : chosen;
+    return IsOffensive(chosen) ? TrySelectRandom(0) : chosen;
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "platform/foundation/random_choices.h"
-#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -52,7 +51,7 @@ void MDP::UpdateQValue(int nextState, double reward) {
 
 std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {
     _mdp->currentState = MDP::GetMDPState(bagTileCount, scoreDiff);
-    std::erase_if(Moves, [&](auto& move) { return IsOffensiveWord(move.word); });
+    std::erase_if(Moves, [&](auto& move) { return IsOffensive(move); });
     return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, /*epsilon=*/0.05));
 }
 
