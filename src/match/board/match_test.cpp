@@ -190,9 +190,11 @@ TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
     AwaitTurn();
     EXPECT_GT(TilesOnBoard(), before);
 
+    // The player resigns after the opponent's second word, which the board hasn't shown yet.
     openMenuUntilOpponentAnswers();
     Tap("Resign");
     Wait(0.5);
+    EXPECT_EQ(TextOf("ResignQuestion/Card/Note"), "It will count as a loss.");
     Tap("ConfirmResign");
     AwaitState(GAME_OVER);
 }

@@ -18,6 +18,7 @@
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/play/stats_events.h"
 #include "social/api/share_service.h"
 
 namespace Lexaro {
@@ -64,7 +65,9 @@ LocalizableString CostOfForfeit(const LexaroGameData& game) {
         return "MENU_RESIGN_HEART"_text;
     }
     if (game.GauntletDataParcel) return "MENU_RESIGN_LEVEL"_text;
-    return game.IsForfeitLoss() ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
+    const bool canCount = game.IsForfeitLoss() ||
+        TurnBasedGameEndEvent::CanResigningCount(*game.GameDetailDto, game.SelfUserId);
+    return canCount ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
 }
 
 void Call(const Action<>& callback) {

@@ -29,10 +29,19 @@ GameTurnTakenEvent::GameTurnTakenEvent(const ActionBase& action) {
     }
 }
 
-bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
+static bool HasTurnsToCount(const GameDetailDto& game, int turnsToCome) {
     static constexpr int MinTurns = 4;
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
-    return rules && rules->TurnCount() >= MinTurns;
+    return rules && rules->TurnCount() + turnsToCome >= MinTurns;
+}
+
+bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
+    return HasTurnsToCount(game, /*turnsToCome=*/0);
+}
+
+bool TurnBasedGameEndEvent::CanResigningCount(const GameDetailDto& game, int userId) {
+    const bool isOpponentOnTurn = game.CurrentPlayerId != userId;
+    return HasTurnsToCount(game, /*turnsToCome=*/isOpponentOnTurn ? 1 : 0);
 }
 
 bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {

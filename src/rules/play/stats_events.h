@@ -23,6 +23,9 @@ struct TurnBasedGameEndEvent : StatsUpdateEvent {
     TurnBasedGameEndEvent(const GameDetailDto& game, int userId);
     // Whether the game was played long enough for a resignation to count.
     static bool IsQualified(const GameDetailDto& game);
+    // Whether a resignation that this player is thinking about can count. An opponent who is on turn may play
+    // before it reaches the server.
+    static bool CanResigningCount(const GameDetailDto& game, int userId);
     // Whether a player resigned before that. Then nobody wins or loses.
     static bool IsCancelled(const GameDetailDto& game);
     // Returns 0 if nobody has won. WinningPlayerId names a player even if the game was declined or cancelled.
