@@ -103,6 +103,8 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     }
     Tap("Practice");
     Tap("MASTER");
+    AwaitNode("GiveUp");
+    EXPECT_EQ(TextOf("Cost"), "It has hardly begun, so it won’t count as a loss.");
     Tap("GiveUp");  // a new practice game replaces the running one
     EXPECT_EQ(StrengthOf(EnterMatch()), "MASTER");
     EXPECT_EQ(games->Games().size(), 1u);

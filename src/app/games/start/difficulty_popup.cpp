@@ -7,6 +7,7 @@
 #include "app/lobby/api/records/settings.h"
 #include "engine/parts.h"
 #include "framework/assets/api/language_select_event.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -18,6 +19,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/stats_events.h"
 
 namespace Lexaro {
 
@@ -84,6 +86,8 @@ public:
         auto label = DifficultyLabel(DifficultyOf(*game));
         _difficultyText.Set(label.value_or(""));
         _noDifficultyInfo.Set(!label);
+        const bool canCount = TurnBasedGameEndEvent::CanResigningCount(*game, OwnUserId());
+        _forfeitCost.Set(canCount ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text);
         _network = CancelWhenOffline(*this);
     }
 
@@ -99,7 +103,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _difficultyText, _playerScoreText, _opponentScoreText, _noDifficultyInfo,
-            _onContinueGame);
+            _forfeitCost, _onContinueGame);
         PopupContent::Fields(binder);
     }
     void OnDestroyed() override {
@@ -124,6 +128,7 @@ private:
     Connection _network;
     Observable<Text> _difficultyText, _playerScoreText, _opponentScoreText;
     Observable<bool> _noDifficultyInfo;
+    Observable<LocalizableString> _forfeitCost;
     Observable<Action<>> _onContinueGame{[this] { ContinueGame(GameId()); }};
 };
 
