@@ -195,16 +195,20 @@ void LobbyErrands::RunWhenIdle(Function<void()> check) {
 
 // Shows the levels that the player has reached, and returns true if there are any. For this arrival that is
 // enough: only the tutorial about the home lobby follows, and the rest waits for the next arrival. Just after
-// the program's start the player sees the home lobby first. Levels of the last session then come at the next
-// arrival.
+// the program's start the player sees the home lobby first. A level of the last session then comes at the next
+// arrival. Several levels don't wait for it: they are left by players who go from match to match, and then
+// close the window.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_isLinkPending, false)) return false;
-    if (!_hasBeenHome && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) {
+    Service<ILevelUpService> levels;
+    const bool hasJustStarted =
+        !_hasBeenHome && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME;
+    if (hasJustStarted && levels->CountUnclaimedLevels() < 2) {
         ShowStepsOrNews();
         return false;
     }
     if (std::exchange(_isShowingLevels, true)) return true;
-    return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
+    return levels->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         if (self) self->_isShowingLevels = false;
         if (!self || !IsAtHome()) return;
         if (result == LevelUpResult::NOLEVEL) self->ShowStepsOrNews();

@@ -288,6 +288,18 @@ TEST_F(NewPlayer, SeesHomeBeforeAWaitingLevelIsCelebrated) {
     AwaitPopup("LevelUp");
 }
 
+TEST_F(NewPlayer, GetsSeveralWaitingLevelsAtTheStart) {
+    SkipWelcome();
+    Start();
+    EarnLevel(3);
+
+    Quit();
+    Start();
+    AwaitPopup("LevelUp");
+    CollectPrizes();
+    EXPECT_EQ(Service<ILevelUpService>()->CountUnclaimedLevels(), 0);
+}
+
 TEST_F(NewPlayer, CanKeepTypingAfterChoosingALanguage) {
     BeginStart();
     AwaitNode("NameField");

@@ -22,6 +22,7 @@ struct QuietLevels : ILevelUpService {
     int GetLevelByXp(int /*xp*/) const override { return 1; }
     XpRange GetMinMaxXP(int /*level*/) const override { return {}; }
     bool CheckLevelup() override { return false; }
+    int CountUnclaimedLevels() const override { return 0; }
     bool ShowLevelup(Answer<LevelUpResult> callback) override {
         callback(LevelUpResult::NOLEVEL);
         return false;

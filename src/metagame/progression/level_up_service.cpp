@@ -94,6 +94,10 @@ bool LevelUpService::CheckLevelup() {
     return _areLevelsReady;
 }
 
+int LevelUpService::CountUnclaimedLevels() const {
+    return _areLevelsReady ? GetLevelByXp(_profile->Self()->Xp) - _claimedLevel : 0;
+}
+
 void LevelUpService::FetchClaimedLevels() {
     _levelsRequest = Make<PendingRequest>();
     Service<INetworkRequestService>()->SendNetworkRequest(

@@ -37,6 +37,7 @@ public:
     XpRange GetMinMaxXP(int level) const override;
 
     bool CheckLevelup() override;
+    int CountUnclaimedLevels() const override;
     bool ShowLevelup(Answer<LevelUpResult> callback) override;
     void BoostRewards(
         int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) override;

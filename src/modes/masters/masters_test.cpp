@@ -45,6 +45,12 @@ struct Masters : testing::Test, RunningGame {
         profile->RefreshInventory();
         WaitUntil([&] { return masters->IsReady(); });
     }
+    // Returns when the player has also collected the prizes of the new levels.
+    void UnlockMastersAndCollect() {
+        UnlockMasters();
+        AwaitPopup("LevelUp");
+        CollectPrizes();
+    }
     void AwaitEquippedTiles(const Text& key) {
         WaitUntil([&] {
             const auto tiles = profile->Self()->GetEquipped("Tiles");
@@ -131,7 +137,7 @@ TEST_F(Masters, TheLobbyPromotesTheEventUntilThePlayerOwnsAllSteps) {
     settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] =
         R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
-    UnlockMasters();
+    UnlockMastersAndCollect();
 
     // When the player changes to another window, reminders of what ends soon are scheduled.
     auto hasReminder = [](const char* key) {
@@ -174,7 +180,7 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
     setenv("LANG", "de_DE.UTF-8", 1);
     Start();
     unsetenv("LANG");
-    UnlockMasters();
+    UnlockMastersAndCollect();
 
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
