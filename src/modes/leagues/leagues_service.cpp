@@ -99,6 +99,10 @@ void LeaguesService::SubscribeToEvents() {
             LoadTiers();
             UpdateLeaderboard();
         }
+        // These pages show the player's rank, which rivals can take at any time.
+        const bool showsRank =
+            e.View == NavigationViews::LOBBY_ARENA || e.View == NavigationViews::LOBBY_EVENTS;
+        if (showsRank && State() == LeagueState::ONGOING) UpdateLeaderboard();
         _openTimer = TickerTimeout(0, [this, view = e.View] {
             if (view == NavigationViews::LOBBY_LEAGUES) {
                 OpenLeague();

@@ -134,9 +134,11 @@ TEST_F(Leagues, WinnersArePromotedAndGetTheirPrizes) {
     WaitUntil([&] { return League().Status.Trophies() == 12; });
     const int bestScore = League().Players.at(0).Score;
     Skip(TimeSpan::FromDays(3));
+    // The opponents win trophies meanwhile, and the league's card knows it.
+    Tap("ArenasTab");
+    WaitUntil([&] { return League().Players.at(0).Score > bestScore; });
     GameConsole::Parse("leagues-debug-grant 500");
     WaitUntil([&] { return League().Status.LeaderboardPosition() == 1; });
-    // The opponents have won trophies meanwhile, too.
     EXPECT_GT(League().Players.at(1).Score, bestScore);
 
     const int gems = profile->GetInventory("Gems");
