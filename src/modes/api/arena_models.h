@@ -57,7 +57,8 @@ struct LexaroArenaModel : ModelBase {
     DateTime StartsOn;
     std::optional<DateTime> ExpiresOn;    // when the room closes
     std::optional<DateTime> FinalizedOn;  // when its results are certain
-    bool LockEntry = false, IsFinialized = false;
+    bool LockEntry = false;  // the server has settled the room, so the player's rank is final
+    bool IsFinialized = false;
 
     // ---- Prices and prizes ----
     Ref<HarbixCostModel> EntryCost, EntryCostOverride;
@@ -71,7 +72,6 @@ struct LexaroArenaModel : ModelBase {
     std::optional<DateTime> RoundExpiresOn;
     int Rank = 0, Points = 0;
     bool HasRank = false, HasRewards = false;
-    bool HadFreeSeats = false;  // when the server sent the rank. Once the room has closed, all are taken
 
     // ---- The room's card ----
     bool Spacer = false;       // the card is only a gap in the list
@@ -87,9 +87,9 @@ struct LexaroArenaModel : ModelBase {
     bool ActiveRound = false, CanPlay = false;
     int SortIndex = 0;
     void Update(DateTime now);
-    // Whether the rank can change, or may have changed since the server sent it. A client that was offline
-    // when the room closed doesn't know the final rank yet.
-    bool IsRankProvisional() const { return GameState == ArenaGameStates::ACTIVE || HadFreeSeats; }
+    // Whether the rank can change, or may have changed since the server sent it. Even in a closed room, rounds
+    // that have begun before still count for some minutes.
+    bool IsRankProvisional() const { return !LockEntry; }
 
     ArenaTemplates Template() const;
     bool IsReward() const { return GameState == ArenaGameStates::INACTIVE_REWARDS; }

@@ -584,7 +584,6 @@ void LexaroArenaService::RefreshScore(const Room& room, Answer<> done) {
             if (auto own = results ? results->GetSelf() : nullptr) {
                 room->HasRank = true;
                 room->Rank = own->Place;
-                room->HadFreeSeats = results->Room->HadFreeSeats;
                 room->Points = own->Score;
             }
             // The list is requested again, because it must know that the round is over.

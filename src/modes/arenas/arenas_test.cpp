@@ -684,7 +684,7 @@ TEST_F(Arenas, TheCardsShowAProvisionalRankThatIsAtMostTenMinutesOld) {
     EXPECT_THAT(TextOf("Arena3Over/Rank"), HasSubstr("so far"));
     ControlServer("faults=");
     RefreshRooms();
-    EXPECT_EQ(TextOf("Arena3Over/Rank"), "Rank 20");
+    EXPECT_EQ(TextOf("Arena3Over/Rank"), "Rank 20 so far") << "Rounds that are under way still count";
 }
 
 TEST_F(Arenas, TheSummaryShowsAProvisionalRankWithoutTheWinnersSound) {
@@ -703,8 +703,12 @@ TEST_F(Arenas, TheSummaryShowsAProvisionalRankWithoutTheWinnersSound) {
     EXPECT_THAT(TextOf("Standing"), HasSubstr("Rank 1 so far"));
     EXPECT_THAT(sounds->names, Not(Contains("match_won")));
 
-    // The room closes while the player looks at the summary.
+    // The room closes while the player looks at the summary. Some minutes later, the server settles it.
     SkipToTheEndOfTheRush();
+    RefreshRooms();
+    Wait(1);
+    EXPECT_THAT(TextOf("Standing"), HasSubstr("Rank 1 so far"));
+    Skip(TimeSpan::FromMinutes(6));
     WaitUntil([] { return TextOf("Standing").starts_with("Rank 1 |"); });
 }
 

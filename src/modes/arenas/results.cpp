@@ -197,14 +197,14 @@ private:
 
     const ArenaSummary& Summary() const { return ConfigAs<ArenaSummaryConfig>().Summary; }
 
-    // If the room closes while this popup is open, the final rank comes with the next list of rooms. The popup
-    // keeps it, because the room leaves the list when its prizes are collected on another device.
+    // If the room is settled while this popup is open, the final rank comes with the next list of rooms. The
+    // popup keeps it, because the room leaves the list when its prizes are collected on another device.
     void ShowRank() {
         auto& room = *Summary().Arena;
         const auto listed = room.IsRankProvisional() ? TheArenas()->GetRoomByID(room.RoomId) : nullptr;
         if (listed && !listed->IsRankProvisional()) {
             room.Rank = listed->Rank;
-            room.HadFreeSeats = false;
+            room.LockEntry = true;
         }
         _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
         _isRankProvisional.Set(room.IsRankProvisional());

@@ -50,7 +50,6 @@ static void HydrateEntry(LexaroArenaModel& room, const SitAndGoEntryDto& entry) 
     room.InboxId = entry.RewardInboxId;
     room.HasRank = entry.Rank.has_value();
     room.Rank = entry.Rank.value_or(1);
-    room.HadFreeSeats = entry.NumEntries.value_or(room.PlayerCount) < room.PlayerCount;
     room.Points = int(entry.Score);
     if (entry.JackpotAmount) room.JackpotAmount = entry.JackpotAmount->Quantity;
     if (entry.Status == SitAndGoStatus::Playing && !entry.CompletionDate) {
