@@ -329,6 +329,8 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     AwaitBoard();
     PlayWord(/*best=*/false);  // so that the level is won only on its last board
     WinLevel();
+    Tap("Accept");
+    AwaitPopup("GauntletLobbyPopup");
     ReachButton(LevelButton);
     EXPECT_EQ(TextOf("Tray"), "At stake | 50");
 
@@ -406,6 +408,8 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     EXPECT_EQ(TextOf("Mode"), "Level 4");
     ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitPopup("GauntletMatchSummary");
+    Tap("Accept");
+    AwaitPopup("GauntletEventExpiredPopupContent");
     Tap("Accept");
     WaitUntil([&] { return gauntlet()->Position == 1; });
 

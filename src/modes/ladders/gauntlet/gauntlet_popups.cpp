@@ -23,6 +23,13 @@ void StartTutorial(FtueSequences tutorial) {
     Service<ITriggerService>()->CheckTrigger(tutorial);
 }
 
+// Leads from the board to the map, or home if there is no gauntlet at the moment.
+void LeaveBoard() {
+    Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent()
+            ? NavigationViews::POPUP_LOBBY_GAUNTLET
+            : NavigationViews::LOBBY_HOME);
+}
+
 // ---- Before and after a level ----
 
 class GauntletLevelIntroPopup final : public PopupContent {
@@ -96,9 +103,10 @@ public:
 private:
     static void Leave() {
         Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent()
-                ? NavigationViews::POPUP_LOBBY_GAUNTLET
-                : NavigationViews::LOBBY_HOME);
+        // If the gauntlet has ended during the level, the map shows the next one or can't be opened.
+        const bool isGauntletOver = !TheGauntlet()->HasActiveEvent() || !TheGauntlet()->CurrentLevel();
+        if (!isGauntletOver) return LeaveBoard();
+        Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEventExpiredPopupContent"));
     }
 
     void Fields(ObservableBinder& binder) override {
@@ -237,12 +245,16 @@ private:
     Observable<GauntletMapSafeZoneVM::SafeZoneStatus> _safeZoneStatus;
 };
 
-// Tells the player that the gauntlet has ended. With this popup, the map and all other popups close.
+// Tells the player that the gauntlet has ended. With this popup, the map and all other popups close. If it
+// has opened after a level, it leads on from there.
 class GauntletEventExpiredPopup final : public PopupContent {
     void OnClose() override {
         PopupContent::OnClose();
-        if (auto lobby = TheGauntlet()->LobbyPopupInstance) lobby->Cancel();
+        const auto map = TheGauntlet()->LobbyPopupInstance;
+        const bool wasLevelFinished = !map;
+        if (map) map->Cancel();
         Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
+        if (wasLevelFinished) LeaveBoard();
     }
 };
 
