@@ -60,11 +60,16 @@ const Trigger& HelpTrigger() {
 
 LocalizableString CostOfForfeit(const LexaroGameData& game) {
     if (game.IsTournament()) return "MENU_RESIGN_TOURNAMENT"_text;
-    if (game.AdventureDataParcel &&
-        !Service<ICharmsService>()->IsCharmGroupActive(CharmGroups::UnlimitedAdventureHearts)) {
-        return "MENU_RESIGN_HEART"_text;
+    // With the right charm, the player can try the level again at once.
+    Service<ICharmsService> charms;
+    if (game.AdventureDataParcel) {
+        const bool isFree = charms->IsCharmGroupActive(CharmGroups::UnlimitedAdventureHearts);
+        return isFree ? "MENU_RESIGN_FREE"_text : "MENU_RESIGN_HEART"_text;
     }
-    if (game.GauntletDataParcel) return "MENU_RESIGN_LEVEL"_text;
+    if (game.GauntletDataParcel) {
+        const bool isFree = charms->IsCharmGroupActive(CharmGroups::UnlimitedGauntlet);
+        return isFree ? "MENU_RESIGN_FREE"_text : "MENU_RESIGN_LEVEL"_text;
+    }
     const bool canCount = game.IsForfeitLoss() ||
         TurnBasedGameEndEvent::CanResigningCount(*game.GameDetailDto, game.SelfUserId);
     return canCount ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;

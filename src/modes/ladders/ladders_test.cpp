@@ -517,7 +517,12 @@ TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     WinLevel();
     ReachButton("Charm/Enter");
     const int gems = CheckCount("Gems");
-    EnterAndResign("Charm/Enter");
+    Tap("Charm/Enter");
+    AwaitBoard();
+    ChooseInMenu({"Resign"});
+    AwaitNode("ConfirmResign");
+    EXPECT_EQ(TextOf("ResignQuestion/Card/Note"), "You can try this level again at once, for free.");
+    Tap("ConfirmResign");
     ReachButton("Charm/Enter");
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
     EXPECT_EQ(CheckCount("Gems"), gems);
