@@ -268,7 +268,7 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     const int ann = account->UserId();
     enterCredentials("ann@example", "secret");
     TapAndWait("Accept");
-    EXPECT_EQ(TextOf("Wrong"), "This is no e-mail address.");
+    EXPECT_EQ(TextOf("Wrong"), "This isn’t an e-mail address.");
     Tap("Address");
     Hand::Type(".online");
     TapAndWait("Accept");

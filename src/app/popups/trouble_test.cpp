@@ -62,7 +62,7 @@ TEST_F(Trouble, APopupReportsALostServerUntilItReturns) {
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_THAT(
-        AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn’t answer"));
+        AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server isn’t answering"));
     Tap("Retry");
     Wait(3);
     Tap("Retry");
@@ -132,7 +132,7 @@ TEST_F(Trouble, ARestartAfterMaintenanceLeavesNoPopupsOrNodes) {
     auto before = lastingNodes();
 
     RefreshGamesWith("faults=569,569,569,569");
-    EXPECT_THAT(AwaitTextOf("MaintenancePopupContentPopup"), HasSubstr("being looked after"));
+    EXPECT_THAT(AwaitTextOf("MaintenancePopupContentPopup"), HasSubstr("down for maintenance"));
     Hand::Press(Key::Back);
     DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::DiskFull));
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});

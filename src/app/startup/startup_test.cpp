@@ -159,7 +159,7 @@ TEST_F(Startup, RetrySignsInAgainAfterARefusal) {
     BeginStart();
     RunTo(ERROR);
     Frame();
-    EXPECT_EQ(Message(), "The game server doesn’t let you in.");
+    EXPECT_EQ(Message(), "The game server won’t let you in.");
     Tap("Retry");
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, INIT_SESSION_ENTER), 2);
@@ -221,9 +221,9 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     BeginStart();
     onceAt[INIT_KD_EXIT] = [] {
         DomainEvents::Raise(ConnectivityChangedEvent{false, "test"});
-        EXPECT_EQ(Message(), "The game server doesn’t answer. Still trying…");
+        EXPECT_EQ(Message(), "The game server isn’t answering. Still trying…");
         DomainEvents::Raise(MaintenanceModeEvent{/*OnMaintenance=*/true, /*ErrorMessage=*/nullptr});
-        EXPECT_EQ(Message(), "The game server is being looked after. Please come back in a little while.");
+        EXPECT_EQ(Message(), "The game server is down for maintenance. Please come back in a little while.");
         DomainEvents::Raise(MaintenanceModeEvent{true, "Back at noon"});
         EXPECT_EQ(Message(), "Back at noon");
     };

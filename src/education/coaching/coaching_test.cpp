@@ -241,7 +241,7 @@ TEST_F(Coaching, StatisticsShowTheBestMoveAndAllPraiseOfSeveralLessons) {
     Wait(1);
     EXPECT_THAT(TextOf("container/Content/Stats"),
         testing::ContainsRegex(
-            Concat("Best move . ", bestScore, " .*Praised moves . 5 . Praise in a row at the end . 2")));
+            Concat("Best move . ", bestScore, " .*Praised moves . 5 . Praised in a row at the end . 2")));
 }
 
 TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {

@@ -76,7 +76,7 @@ void PendingMoves::ShowDamageDialog() {
         if (e.State != StartupState::COMPLETE) return;
         _startupStateChanged.End();
         const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"};
-        const LocalizableString goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
+        const LocalizableString goOn{"GAMES_DAMAGED_GO_ON", "Continue"};
         const LocalizableString message{"GAMES_DAMAGED_UNSENT",
             "A file with moves that had not been sent yet can’t be read. Those moves are missing; please look at your games."};
         Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);

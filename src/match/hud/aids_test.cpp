@@ -238,7 +238,7 @@ TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     StartMatch(Lexaro::GameMode::EXPRESS);
     ChooseInMenu({"Help"});
     for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven",
-             "Blanks and swaps", "A little help"}) {
+             "Blanks and exchanges", "A little help"}) {
         EXPECT_THAT(TextOf("Pages"), HasSubstr(heading));
         Tap("Next");
     }

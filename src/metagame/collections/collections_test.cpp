@@ -301,7 +301,7 @@ TEST_F(Collector, LateCardsAreStillShown) {
     const Connection hold = HoldRequests();
     Tap("Card/Accept");
     Wait(11);
-    EXPECT_NE(TextOf("Card").find("takes its time"), std::string::npos) << TextOf("Card");
+    EXPECT_NE(TextOf("Card").find("is taking its time"), std::string::npos) << TextOf("Card");
     Tap("Card/Accept");
     ControlServer("hold=off");
     WaitUntil([&] { return card->Owned() && popups->CurrentPopupName() == "CollectionsVanityDetailsPopup"; });

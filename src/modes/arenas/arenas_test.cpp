@@ -315,7 +315,7 @@ TEST_F(Arenas, PrizesOfAClosedRushArriveInTheInbox) {
     Wait(1);
     LookAtTickets();
     AwaitPopup("LexaroArenaOverPopup");
-    EXPECT_THAT(TextOf("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
+    EXPECT_THAT(TextOf("LexaroArenaOverPopupPopup"), HasSubstr("You came in at number"));
     ControlServer("hold=off");
     Tap("Accept");
     AwaitNoPopup();

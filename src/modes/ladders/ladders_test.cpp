@@ -576,7 +576,7 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     // No video is available at first.
     Harbix::RewardedVideoLoadedAdEvent::Raise(false);
     Tap("KeepProgress");
-    EXPECT_NE(TextOf("Bubble").find("There is no video just now"), std::string::npos);
+    EXPECT_NE(TextOf("Bubble").find("There’s no video right now"), std::string::npos);
     Harbix::RewardedVideoLoadedAdEvent::Raise(true);
     WatchVideo("KeepProgress");
     ReachButton(LevelButton);

@@ -103,7 +103,7 @@ std::vector<Ref<EducationAggregatedStat>> AverageStatistics(const Trackers& past
 }
 
 // The statistics of the `count` newest games together, as players see them. Counts are added up, "Best move" is
-// the best one of all games, and "Praise in a row at the end" is that of the latest game. Only "Points per
+// the best one of all games, and "Praised in a row at the end" is that of the latest game. Only "Points per
 // move" is an average.
 std::vector<Ref<EducationAggregatedStat>> CombineStatistics(const Trackers& past, int count) {
     EducationStatsTracker sums;
