@@ -445,7 +445,7 @@ int main(int count, char** arguments) try {
                     continue;
                 }
                 const std::string word = line.substr(0, line.find('/'));
-                if (locale == GameLocale::Italian) CorrectItalianForms(CodePoints(word), forms);
+                if (localeName.starts_with("it-")) CorrectItalianForms(CodePoints(word), forms);
                 std::ranges::for_each(forms, take);
                 if (locale == GameLocale::French) participles.Add(line, forms);
                 inflected.insert(word);

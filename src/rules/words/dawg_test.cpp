@@ -139,7 +139,7 @@ TEST(DawgFile, HoldsTheWordsOfItsLanguage) {
         {{GameLocale::German}, {"haus", "häuser", "strasse", "märz", "keller"},
             {"straße", "london", "berlins", "usw"}},
         {{GameLocale::Italian}, {"citta", "mangiammo"}, {"jeans", "dell"}},
-        {{GameLocale::Italian_Radarevedo}, {"citta"}, {"dell"}},
+        {{GameLocale::Italian_Radarevedo}, {"citta", "vedro"}, {"dell", "vedero"}},
         {{GameLocale::Portuguese}, {"coraçao", "açao"}, {"xviii"}},
         {{GameLocale::Spanish}, {"casas", "comemos", "äico", "caüe", "peöo", "pinguino"},
             {"chico", "madrid"}},
