@@ -18,21 +18,21 @@ function(word_list name language)
         set(full dawg_${CMAKE_MATCH_1}.bin)
     endif()
     # Some languages have a grammar. Lists of other languages don't depend on it.
-    file(GLOB grammar RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS tools/wordgraph_${language}.h)
-    set(makers tools/wordgraph.cpp ${grammar} src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})
+    file(GLOB tool RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS
+        tools/wordgraph.cpp tools/wordgraph/*.h tools/wordgraph/*.cpp tools/wordgraph/languages/${language}.cpp)
+    set(makers ${tool} src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})
     list(JOIN makers "," sources)
-    set(names /usr/share/dict/american-english-huge)
     list(TRANSFORM full PREPEND ${CMAKE_BINARY_DIR}/content/words/ OUTPUT_VARIABLE lists)
     list(APPEND lists ${ARGN})
     add_custom_command(OUTPUT ${file}
-        COMMAND tools/make_once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${lists}
+        COMMAND tools/make_once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${lists}
         DEPENDS ${corrections} ${lists} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     set_property(GLOBAL APPEND PROPERTY word_lists ${file})
     if(TARGET lexaro-tests)
         set(own ${CMAKE_BINARY_DIR}/content/test_words/dawg_${name}.bin)
         list(TRANSFORM lists REPLACE /content/words/dawg /content/test_words/dawg)
         add_custom_command(OUTPUT ${own}
-            COMMAND tools/make_once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${lists}
+            COMMAND tools/make_once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${lists}
             DEPENDS ${file} ${frozen} ${lists} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         set_property(GLOBAL APPEND PROPERTY word_lists ${own})
     endif()
@@ -69,7 +69,8 @@ word_list(it-it-familiar italian familiar/italian.txt)
 word_list(it-dazu italian dict/italian hunspell/it_IT.dic)
 word_list(it-dazu-common italian familiar/italian.txt common/italian.txt)
 word_list(it-dazu-familiar italian familiar/italian.txt)
-word_list(de-de german dict/ngerman trans/de-en mythes/th_de_DE_v2.idx)
+# The English list tells German names from other nouns, which are capitalised, too.
+word_list(de-de german dict/ngerman dict/american-english-huge trans/de-en mythes/th_de_DE_v2.idx)
 word_list(de-de-common german familiar/german.txt common/german.txt)
 word_list(de-de-familiar german familiar/german.txt)
 word_list(pt-br portuguese hunspell/pt_BR.dic)

@@ -1,12 +1,17 @@
-// The Italian grammar. The spelling dictionary gives all verbs the regular endings, also the irregular ones: it
-// has "vederò" beside "vedrò". This removes such forms. The irregular ones are entries of their own.
-#pragma once
-#include "platform/foundation/api/layers.h"
+// The Italian spelling dictionary gives all verbs the regular endings, also the irregular ones: it has "vederò"
+// beside "vedrò". This removes such forms. The irregular ones are entries of their own.
+//
+// In the corrections, "*" stands before endings of the spelling dictionary that games don't use.
+#include "wordgraph/grammars.h"
+
+#include "base/unicode.h"
 
 namespace Lexaro {
 
-// Endings that a group of verbs doesn't have. All lists are separated by spaces.
-struct ItalianGap {
+namespace {
+
+// Endings that a group of verbs doesn't have.
+struct Gap {
     // Ends of infinitives: "vedere" also stands for "rivedere".
     std::u32string_view verbs;
     // These end like one of `verbs`, but have the endings.
@@ -15,7 +20,7 @@ struct ItalianGap {
     std::u32string_view endings;
 };
 
-inline constexpr ItalianGap ItalianGaps[] = {
+constexpr Gap gaps[] = {
     // "presi", not "prendei"
     {U"gliere ggere ngere rgere lgere nguere ncere rcere acere uocere rrere ompere primere sumere mettere scrivere "
      U"vivere uovere iovere uotere noscere rescere nascere idere udere adere rodere plodere ardere mordere chiedere "
@@ -48,59 +53,54 @@ inline constexpr ItalianGap ItalianGaps[] = {
 };
 
 // These verbs in "ire" have neither "-o" nor "-isco".
-inline constexpr std::u32string_view ItalianOthers =
-    U"salire empire morire udire uscire benedire maledire predire";
-
-inline std::vector<std::u32string> ItalianParts(std::u32string_view list) {
-    std::vector<std::u32string> parts;
-    while (!list.empty()) {
-        const size_t end = std::min(list.find(U' '), list.size());
-        parts.emplace_back(list.substr(0, end));
-        list.remove_prefix(std::min(end + 1, list.size()));
-    }
-    return parts;
-}
-
-inline bool EndsLikeOneOf(std::u32string_view verb, std::u32string_view list) {
-    return std::ranges::any_of(ItalianParts(list), [&](auto& end) { return verb.ends_with(end); });
-}
+constexpr std::u32string_view others = U"salire empire morire udire uscire benedire maledire predire";
 
 // Corrects the forms of an entry of the spelling dictionary.
-inline void CorrectItalianForms(const std::u32string& entry, std::vector<std::u32string>& forms) {
+void Correct(const std::u32string& entry, std::vector<std::u32string>& forms) {
     if (entry.size() < 4) return;
     // Participles don't take two pronouns: there is "dartelo", but no "datotelo".
-    if (EndsLikeOneOf(entry, U"to so")) {
+    if (EndsWithAny(entry, U"to so")) {
         const std::u32string start = entry.substr(0, entry.size() - 1);
         std::erase_if(forms, [&](auto& form) {
             return form.size() > start.size() + 3 && form.starts_with(start) &&
-                EndsLikeOneOf(form, U"telo tela teli tele tene mici tici vici cisi visi");
+                EndsWithAny(form, U"telo tela teli tele tene mici tici vici cisi visi");
         });
     }
     if (!entry.ends_with(U"re")) return;
 
     const std::u32string stem = entry.substr(0, entry.size() - (entry.ends_with(U"iare") ? 4 : 3));
     std::unordered_set<std::u32string> wrong;
-    for (auto& gap : ItalianGaps) {
-        if (!EndsLikeOneOf(entry, gap.verbs) || EndsLikeOneOf(entry, gap.otherVerbs)) continue;
-        for (auto& ending : ItalianParts(gap.endings)) {
+    for (auto& gap : gaps) {
+        if (!EndsWithAny(entry, gap.verbs) || EndsWithAny(entry, gap.otherVerbs)) continue;
+        for (auto& ending : Parts(gap.endings)) {
             wrong.insert(stem + ending);
             wrong.insert(U"ri" + stem + ending);
             if (ending != U"i") continue;
-            for (auto& pronoun : ItalianParts(U"mi ti ci lo la li le gli ne"))
-                wrong.insert(stem + U'i' + pronoun);
+            for (auto& pronoun : Parts(U"mi ti ci lo la li le gli ne")) wrong.insert(stem + U'i' + pronoun);
         }
     }
     const bool isRegular = std::ranges::find(forms, stem + U"ono") != forms.end();
     if (entry.ends_with(U"ire") && isRegular && wrong.contains(stem + U"ono") &&
-        !EndsLikeOneOf(entry, ItalianOthers)) {
-        for (auto* ending : {U"isco", U"isci", U"isce", U"iscono", U"isca", U"iscano"})
-            forms.push_back(stem + ending);
+        !EndsWithAny(entry, others)) {
+        for (auto& ending : Parts(U"isco isci isce iscono isca iscano")) forms.push_back(stem + ending);
     }
     // "Essere" and "bere" have no regular forms, except for the infinitive and its pronouns.
     const bool isIrregular = entry == U"essere" || entry == U"bere";
     std::erase_if(forms, [&](auto& form) {
         return wrong.contains(form) || (isIrregular && !form.starts_with(entry.substr(0, entry.size() - 1)));
     });
+}
+
+}
+
+void ItalianWords(Sources sources, const Take& take) {
+    for (auto& [ending, _] : sources.hints) sources.spelling.RemoveEndingsIn(ending);
+    for (auto& entry : sources.spelling.Entries()) {
+        std::vector<std::u32string> forms = sources.spelling.Forms(entry);
+        Correct(entry.stem, forms);
+        std::ranges::for_each(forms, take);
+    }
+    for (auto& line : sources.texts.at(0)) take(CodePoints(line));
 }
 
 }

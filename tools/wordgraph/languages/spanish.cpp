@@ -1,10 +1,15 @@
-// The Spanish grammar: makes forms that the spelling dictionary lacks.
-#pragma once
-#include "platform/foundation/api/layers.h"
+// Makes Spanish forms that the spelling dictionary lacks: verbs with pronouns, and plurals.
+//
+// In the corrections, "*" stands before verbs that take an object, if the spelling dictionary doesn't say so.
+#include "wordgraph/grammars.h"
+
+#include "base/unicode.h"
 
 namespace Lexaro {
 
-inline std::u32string WithoutAccents(std::u32string word) {
+namespace {
+
+std::u32string WithoutAccents(std::u32string word) {
     for (char32_t& c : word) {
         const size_t vowel = std::u32string_view(U"áéíóúü").find(c);
         if (vowel != std::u32string_view::npos) c = U"aeiouu"[vowel];
@@ -12,30 +17,31 @@ inline std::u32string WithoutAccents(std::u32string word) {
     return word;
 }
 
+bool IsVerb(std::u32string_view infinitive) {
+    return EndsWithAny(infinitive, U"ar er ir");
+}
+
 // Verbs of which no further forms are made. The forms of the first one would be wrong. The others are
 // offensive, and bad_words.txt lists their forms one by one. So computer players would play any new ones.
-inline bool IsLeftAlone(std::u32string_view infinitive) {
-    static constexpr std::u32string_view verbs[] = {U"autoimponer", U"joder", U"follar", U"cagar", U"chingar",
-        U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar", U"prostituir",
-        U"eyacular"};
-    return std::ranges::find(verbs, infinitive) != std::end(verbs);
+bool IsLeftAlone(std::u32string_view infinitive) {
+    return IsAnyOf(infinitive,
+        U"autoimponer joder follar cagar chingar encabronar putear masturbar violar sodomizar desvirgar prostituir "
+        U"eyacular");
 }
 
 // Returns forms with a pronoun, such as "apagarlo", "siguiéndole" and "doblándose". The spelling dictionary
 // has each verb with only some of its pronouns.
-inline std::vector<std::u32string> SpanishObjects(
+std::vector<std::u32string> WithObjects(
     const std::u32string& verb, const std::vector<std::u32string>& forms, bool takesObjects) {
     const std::u32string infinitive = WithoutAccents(verb);
-    const bool isVerb =
-        infinitive.ends_with(U"ar") || infinitive.ends_with(U"er") || infinitive.ends_with(U"ir");
-    if (!isVerb || IsLeftAlone(infinitive)) return {};
+    if (!IsVerb(infinitive) || IsLeftAlone(infinitive)) return {};
     auto takes = [&](std::u32string_view pronoun) {
         return std::ranges::any_of(
             forms, [&](auto& form) { return WithoutAccents(form) == infinitive + std::u32string(pronoun); });
     };
     std::vector<std::u32string> found;
-    auto add = [&](std::initializer_list<const char32_t*> pronouns) {
-        for (auto* pronoun : pronouns) {
+    auto add = [&](std::u32string_view pronouns) {
+        for (auto& pronoun : Parts(pronouns)) {
             found.push_back(infinitive + pronoun);
             // The forms of "querer" contain "requeriendo", which belongs to another verb. "Entiendo" isn't a
             // gerund either: gerunds are longer than the infinitive.
@@ -47,29 +53,26 @@ inline std::vector<std::u32string> SpanishObjects(
             }
         }
     };
-    if (takesObjects || takes(U"lo")) add({U"lo", U"la", U"los", U"las", U"le", U"les"});
-    if (takes(U"me")) add({U"me", U"te", U"se", U"nos"});
+    if (takesObjects || takes(U"lo")) add(U"lo la los las le les");
+    if (takes(U"me")) add(U"me te se nos");
     return found;
 }
 
 // Returns imperatives with a pronoun, such as "permíteme", "sígame" and "mátenlo". The spelling dictionary
 // has them only for some verbs. They are made from forms such as "permite", "permita" and "permitan", with
 // the pronouns that the infinitive can have.
-inline std::vector<std::u32string> SpanishOrders(
-    const std::u32string& verb, const std::vector<std::u32string>& forms) {
-    // These verbs have short imperatives, such as "di" and "pon".
-    static constexpr std::u32string_view shortOrders[] = {
-        U"decir", U"poner", U"tener", U"venir", U"salir", U"hacer"};
+std::vector<std::u32string> Orders(const std::u32string& verb, const std::vector<std::u32string>& forms) {
     const std::u32string infinitive = WithoutAccents(verb);
+    if (!IsVerb(infinitive) || IsLeftAlone(infinitive)) return {};
     const bool isAr = infinitive.ends_with(U"ar");
-    if (!isAr && !infinitive.ends_with(U"er") && !infinitive.ends_with(U"ir")) return {};
-    if (IsLeftAlone(infinitive)) return {};
+    // These verbs have short imperatives, such as "di" and "pon".
+    const bool hasShortOrder = EndsWithAny(infinitive, U"decir poner tener venir salir hacer");
 
     std::set<std::u32string> known(forms.begin(), forms.end()), plain;
     for (auto& form : forms) plain.insert(WithoutAccents(form));
     std::vector<std::u32string> pronouns;
-    for (auto* pronoun : {U"lo", U"la", U"los", U"las", U"le", U"les", U"me", U"nos"}) {
-        if (plain.contains(infinitive + pronoun)) pronouns.emplace_back(pronoun);
+    for (auto& pronoun : Parts(U"lo la los las le les me nos")) {
+        if (plain.contains(infinitive + pronoun)) pronouns.push_back(pronoun);
     }
     if (pronouns.empty()) return {};
     const bool isReflexive = std::ranges::find(pronouns, U"me") != pronouns.end();
@@ -89,20 +92,15 @@ inline std::vector<std::u32string> SpanishOrders(
             continue;
         }
         const bool isToFriend = endsInA == isAr;  // otherwise it is the polite form
-        auto add = [&](const std::u32string& order, auto& taken) {
-            for (auto& pronoun : taken) orders.push_back(order + std::u32string(pronoun));
+        auto add = [&](const std::u32string& order, const char32_t* reflexive) {
+            for (auto& pronoun : pronouns) orders.push_back(order + pronoun);
+            if (isReflexive) orders.push_back(order + reflexive);
         };
-        if (isToFriend) {
-            if (std::ranges::any_of(shortOrders, [&](auto ending) { return infinitive.ends_with(ending); })) {
-                continue;
-            }
-            add(form, pronouns);
-            if (isReflexive) orders.push_back(form + U"te");
-        } else {
-            for (auto& order : {form, form + U'n'}) {
-                add(order, pronouns);
-                if (isReflexive) orders.push_back(order + U"se");
-            }
+        if (!isToFriend) {
+            add(form, U"se");
+            add(form + U'n', U"se");
+        } else if (!hasShortOrder) {
+            add(form, U"te");
         }
     }
     return orders;
@@ -110,16 +108,34 @@ inline std::vector<std::u32string> SpanishOrders(
 
 // Returns the plural of a Spanish noun or adjective, which the list has in one form only. Returns "" for
 // infinitives and other words.
-inline std::u32string SpanishPlural(const std::u32string& word) {
-    static constexpr std::u32string_view others[] = {
-        U"ar", U"er", U"ir", U"ír", U"arse", U"erse", U"irse", U"írse", U"mente"};
-    if (word.size() < 4 || std::ranges::any_of(others, [&](auto ending) { return word.ends_with(ending); })) {
-        return U"";
+std::u32string Plural(const std::u32string& word) {
+    if (word.size() < 4 || EndsWithAny(word, U"ar er ir ír arse erse irse írse mente")) return U"";
+    if (word.ends_with(U'z')) return word.substr(0, word.size() - 1) + U"ces";
+    if (EndsWithAny(word, U"a e o á é ó")) return word + U's';
+    return EndsWithAny(word, U"d l n r") ? word + U"es" : U"";
+}
+
+}
+
+void SpanishWords(Sources sources, const Take& take) {
+    std::unordered_set<std::u32string> verbsWithObjects, inflected;
+    for (auto& [verb, _] : sources.hints) verbsWithObjects.insert(verb);
+    for (auto& entry : sources.spelling.Entries()) {
+        std::vector<std::u32string> forms = sources.spelling.Forms(entry);
+        for (auto& form : WithObjects(entry.stem, forms, verbsWithObjects.contains(entry.stem))) {
+            forms.push_back(form);
+        }
+        std::ranges::for_each(forms, take);
+        for (auto& order : Orders(entry.stem, forms)) {
+            if (IsLong(order)) take(order);
+        }
+        inflected.insert(entry.stem);
     }
-    const char32_t last = word.back();
-    if (last == U'z') return word.substr(0, word.size() - 1) + U"ces";
-    if (std::u32string_view(U"aeoáéó").find(last) != std::u32string_view::npos) return word + U's';
-    return std::u32string_view(U"dlnr").find(last) != std::u32string_view::npos ? word + U"es" : U"";
+    for (auto& line : sources.texts.at(0)) {
+        const std::u32string word = CodePoints(line);
+        take(word);
+        if (!inflected.contains(word)) take(Plural(word));
+    }
 }
 
 }

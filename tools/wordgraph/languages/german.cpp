@@ -1,17 +1,20 @@
-// The German grammar: makes compounds and forms of verbs that the lists lack, and tells names from other
-// nouns.
-#pragma once
+// Makes German compounds and forms of verbs that the lists lack, and tells names from other nouns.
+//
+// In the corrections, "* sommer : ferien" stands for a compound and its forms.
+#include "wordgraph/grammars.h"
+
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-using GermanWords = std::unordered_set<std::string>;
+namespace {
+
+using Words = std::unordered_set<std::string>;
 
 // Returns the word with an umlaut, once for each vowel that can have one. For example, "Müllmann" becomes
 // "Müllmänn", from which its plural is made.
-inline std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) {
+std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) {
     std::vector<std::u32string> changed;
     for (size_t i = from; i < word.size(); ++i) {
         const size_t vowel = std::u32string_view(U"aou").find(word[i]);
@@ -22,9 +25,9 @@ inline std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t
 
 // Tells German names from other nouns, which are capitalised, too. A noun counts as a name if English has it
 // only as a name, and if German has no declined forms of it.
-class GermanNames {
+class Names {
 public:
-    GermanNames(const std::vector<std::string>& english, const std::vector<std::string>& german)
+    Names(const std::vector<std::string>& english, const std::vector<std::string>& german)
         : _names(english.begin(), english.end()), _german(german.begin(), german.end()) {}
     bool operator()(const std::string& noun) const {
         return IsName(noun) || (noun.ends_with('s') && IsName(noun.substr(0, noun.size() - 1)));
@@ -39,36 +42,34 @@ private:
         return _names.contains(noun) && !_names.contains(ToLower(noun)) && !isDeclined(noun) &&
             std::ranges::none_of(WithUmlaut(CodePoints(noun), 1), isDeclined, FromCodePoints);
     }
-    GermanWords _names, _german;
+    Words _names, _german;
 };
 
 // Words that a verb can begin with, and from which "zu" and "ge" separate it: "abzuholen", "abgeholt".
-inline constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "empor",
-    "fest", "fort", "heim", "her", "heran", "heraus", "herbei", "herein", "herum", "herunter", "hervor",
-    "hin", "hinaus", "hinein", "hinunter", "hoch", "los", "mit", "nach", "nieder", "vor", "voran", "voraus",
-    "vorbei", "weg", "weiter", "zu", "zurück", "zusammen"};
+constexpr std::string_view particles[] = {"ab", "an", "auf", "aus", "bei", "ein", "empor", "fest", "fort",
+    "heim", "her", "heran", "heraus", "herbei", "herein", "herum", "herunter", "hervor", "hin", "hinaus",
+    "hinein", "hinunter", "hoch", "los", "mit", "nach", "nieder", "vor", "voran", "voraus", "vorbei", "weg",
+    "weiter", "zu", "zurück", "zusammen"};
 // Those that only some verbs separate: "umzuziehen", but "zu umarmen".
-inline constexpr std::string_view germanPrefixes[] = {"durch", "über", "um", "unter"};
+constexpr std::string_view prefixes[] = {"durch", "über", "um", "unter"};
 
 // Whether a verb already has a particle, as in "vor-aus-sagen". "beißen" doesn't come from "bei".
-inline bool HasGermanParticle(std::string_view verb, const GermanWords& words) {
+bool HasParticle(std::string_view verb, const Words& words) {
     auto isParticle = [&](std::string_view particle) {
         return verb.starts_with(particle) && words.contains(Concat(verb.substr(particle.size()), 'd'));
     };
-    return std::ranges::any_of(germanParticles, isParticle) ||
-        std::ranges::any_of(germanPrefixes, isParticle);
+    return std::ranges::any_of(particles, isParticle) || std::ranges::any_of(prefixes, isParticle);
 }
 
 // Returns infinitives with "zu", such as "abzuholen" for "abholen". The list has only some of them. A word
 // that ends in "n" is an infinitive if `words` has its participle: "holend" for "holen".
-inline std::vector<std::string> GermanInfinitives(
-    const std::vector<std::string>& verbs, const GermanWords& words) {
+std::vector<std::string> Infinitives(const std::vector<std::string>& verbs, const Words& words) {
     std::vector<std::string> infinitives;
     for (auto& line : verbs) {
-        for (auto particle : germanParticles) {
+        for (auto particle : particles) {
             if (!line.starts_with(particle) || !line.ends_with('n')) continue;
             const std::string verb = line.substr(particle.size());
-            if (verb.size() > 3 && words.contains(verb + 'd') && !HasGermanParticle(verb, words)) {
+            if (verb.size() > 3 && words.contains(verb + 'd') && !HasParticle(verb, words)) {
                 infinitives.push_back(Concat(particle, "zu", verb));
             }
         }
@@ -78,15 +79,14 @@ inline std::vector<std::string> GermanInfinitives(
 
 // Returns forms of verbs that the lists lack, such as the imperative "spinn". Of some verbs they have hardly
 // any form: of "zäumen", only "aufgezäumt".
-inline std::vector<std::string> GermanVerbForms(const GermanWords& german) {
-    static constexpr std::string_view inseparable[] = {"be", "emp", "ent", "er", "ge", "miss", "ver", "zer"};
+std::vector<std::string> MissingForms(const Words& german) {
     auto has = [&](const auto&... parts) { return german.contains(Concat(parts...)); };
     // Separable verbs don't have these forms in one word: the imperative of "abholen" is "hol ab".
     auto isSeparable = [&](const std::string& verb) {
         for (size_t i = 2; i + 4 <= verb.size(); ++i) {
             const std::string particle = verb.substr(0, i);
             const std::string rest = verb.substr(i);
-            if (!has(particle) || std::ranges::find(inseparable, particle) != std::end(inseparable)) continue;
+            if (!has(particle) || IsAnyOf(particle, "be emp ent er ge miss ver zer")) continue;
             if (has(rest, 'd') || has(particle, "zu", rest) ||
                 has(particle, "ge", rest.substr(0, rest.size() - 2), 't')) {
                 return true;
@@ -97,23 +97,19 @@ inline std::vector<std::string> GermanVerbForms(const GermanWords& german) {
     std::vector<std::string> forms;
     for (auto& verb : german) {
         const std::string stem = verb.substr(0, std::max<size_t>(verb.size(), 2) - 2);
-        auto ends = [&](auto ending) { return stem.ends_with(ending); };
-        if (!verb.ends_with("en") || stem.size() < 2 || ToLower(verb) != verb ||
-            std::ranges::any_of(std::array{"el", "er", "ig"}, ends)) {
-            continue;
-        }
-        if (isSeparable(verb)) continue;
+        if (!verb.ends_with("en") || stem.size() < 2 || ToLower(verb) != verb) continue;
+        if (EndsWithAny(stem, "el er ig") || isSeparable(verb)) continue;
         // Some verbs have an "e" before their endings: "redet", "rechnet".
-        const bool endsLikeEnding = ends('d') || ends('t');
+        const bool endsLikeEnding = EndsWithAny(stem, "d t");
         const bool isHard = endsLikeEnding || has(stem, "ete");
         const std::string e = isHard ? "e" : "";
         const std::string participle = Concat("ge", stem, e, 't');
         const bool hasParticiple = has(participle) ||
-            std::ranges::any_of(germanParticles, [&](auto particle) { return has(particle, participle); });
+            std::ranges::any_of(particles, [&](auto particle) { return has(particle, participle); });
         const bool hasPast = has(stem, e, "te");
         const bool isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
         if (isRegular) {
-            const std::string s = ends('s') || ends('x') || ends('z') || ends("ß") ? "" : "s";
+            const std::string s = EndsWithAny(stem, "s x z ß") ? "" : "s";
             for (auto& ending :
                 {std::string("e"), e + s + 't', e + 't', e + "te", e + "ten", e + "test", e + "tet"}) {
                 forms.push_back(stem + ending);
@@ -121,7 +117,7 @@ inline std::vector<std::string> GermanVerbForms(const GermanWords& german) {
             if (!hasPast) forms.push_back(participle);
         }
         // After "ß", the forms for "du" and "er" are the same: "schließt".
-        const bool hasPresent = !isHard && (has(stem, "st") || (ends("ß") && has(stem, 't')));
+        const bool hasPresent = !isHard && (has(stem, "st") || (stem.ends_with("ß") && has(stem, 't')));
         const bool isIrregular = has(verb, 'd') &&
             (hasPast || hasPresent ||
                 std::ranges::any_of(WithUmlaut(CodePoints(stem), 0),
@@ -133,7 +129,7 @@ inline std::vector<std::string> GermanVerbForms(const GermanWords& german) {
 }
 
 // The irregular verbs: infinitive, present with "du" and "er", past, subjunctive, and participle.
-inline constexpr std::string_view germanIrregularVerbs =
+constexpr std::string_view irregularVerbs =
     "backen backst backt backte backte gebacken, befehlen befiehlst befiehlt befahl befähle befohlen, "
     "beginnen beginnst beginnt begann begänne begonnen, beißen beißt beißt biss bisse gebissen, "
     "bergen birgst birgt barg bärge geborgen, biegen biegst biegt bog böge gebogen, "
@@ -217,15 +213,14 @@ inline constexpr std::string_view germanIrregularVerbs =
     "zwingen zwingst zwingt zwang zwänge gezwungen";
 
 // Returns all forms of the irregular verbs, also with the beginnings that they can have: "losging", "missriet".
-inline std::vector<std::string> GermanIrregularForms(const GermanWords& german) {
+std::vector<std::string> IrregularForms(const Words& german) {
     std::vector<std::string> forms;
-    for (auto& line : Split(germanIrregularVerbs, ", ")) {
+    for (auto& line : Split(irregularVerbs, ", ")) {
         const auto parts = Split(line, " ");
         const std::string verb = parts[0].Str();
         const std::string past = parts[3].Str();
         const std::string stem = verb.substr(0, verb.size() - 2);
-        auto isHard = [](const std::string& part) { return part.ends_with('d') || part.ends_with('t'); };
-        const std::string e = isHard(stem) ? "e" : "";
+        const std::string e = EndsWithAny(stem, "d t") ? "e" : "";
         std::vector<std::string> own = {stem + 'e', stem + e + 't', parts[1].Str(), parts[2].Str()};
         auto inflect = [&](const std::string& form) {
             for (auto ending : {"", "n", "st", "t"}) own.push_back(form + ending);
@@ -234,11 +229,9 @@ inline std::vector<std::string> GermanIrregularForms(const GermanWords& german) 
         if (past.ends_with('e')) {
             inflect(past);
         } else {
-            const bool isSharp = past.ends_with('s') || past.ends_with("ß");
-            for (auto ending :
-                {"", "en", isHard(past) || isSharp ? "est" : "st", isHard(past) ? "et" : "t"}) {
-                own.push_back(past + ending);
-            }
+            const char* you = EndsWithAny(past, "d t s ß") ? "est" : "st";  // "du"
+            const char* youAll = EndsWithAny(past, "d t") ? "et" : "t";  // "ihr"
+            for (auto ending : {"", "en", you, youAll}) own.push_back(past + ending);
         }
         auto addWith = [&](std::string_view beginning) {
             for (auto& form : own) forms.push_back(Concat(beginning, form));
@@ -251,12 +244,12 @@ inline std::vector<std::string> GermanIrregularForms(const GermanWords& german) 
         };
         addWith("");
         forms.insert(forms.end(), {stem + "est", stem + "et"});  // "Sehet!"
-        for (auto particle : germanParticles) {
+        for (auto particle : particles) {
             if (!isIrregular(particle)) continue;
             addWith(particle);
             forms.push_back(Concat(particle, parts[5].Str()));
         }
-        for (auto prefix : germanPrefixes) {
+        for (auto prefix : prefixes) {
             if (isIrregular(prefix)) addWith(prefix);
         }
         for (auto prefix : {"be", "ent", "er", "ge", "miss", "ver", "zer"}) {
@@ -269,9 +262,9 @@ inline std::vector<std::string> GermanIrregularForms(const GermanWords& german) 
 
 // Returns forms that regular verbs with particles have in subordinate clauses, where they are one word: "wenn
 // du umrührst". They are made from the forms without the particle.
-inline std::vector<std::string> GermanJoinedForms(const GermanWords& german) {
-    GermanWords irregular;
-    for (auto& line : Split(germanIrregularVerbs, ", ")) irregular.insert(Split(line, " ")[0].Str());
+std::vector<std::string> JoinedForms(const Words& german) {
+    Words irregular;
+    for (auto& line : Split(irregularVerbs, ", ")) irregular.insert(Split(line, " ")[0].Str());
     std::vector<std::string> forms;
     for (auto& word : german) {
         // "abnormen" is an adjective, and has "abnormem", too.
@@ -286,7 +279,7 @@ inline std::vector<std::string> GermanJoinedForms(const GermanWords& german) {
             const bool isParticiple =
                 verb.starts_with("ge") && german.contains(Concat(particle, verb.substr(2)));
             if (verb.size() < 4 || irregular.contains(verb) || isParticiple || !german.contains(verb + 'd') ||
-                HasGermanParticle(verb, german)) {
+                HasParticle(verb, german)) {
                 return;
             }
             auto add = [&](const std::string& form) {
@@ -303,29 +296,24 @@ inline std::vector<std::string> GermanJoinedForms(const GermanWords& german) {
                 if (isSeparable) add(Concat("ge", root, ending));
             }
         };
-        for (auto particle : germanParticles) join(particle, true);
-        for (auto prefix : germanPrefixes) join(prefix, false);
+        for (auto particle : particles) join(particle, true);
+        for (auto prefix : prefixes) join(prefix, false);
     }
     return forms;
 }
 
 // Finds German compounds, because no list has all of them.
-class GermanCompounds {
+class Compounds {
 public:
-    explicit GermanCompounds(const std::vector<std::string>& german)
-        : _german(german.begin(), german.end()) {}
+    explicit Compounds(const std::vector<std::string>& german) : _german(german.begin(), german.end()) {}
 
     // Returns the singulars of compounds that the list has only in the plural. They are made like those of
     // their last parts: "Sonnenblumen" becomes "Sonnenblume", because there are "Blumen" and "Blume".
     std::vector<std::string> MissingSingulars() const {
         std::vector<std::string> missing;
         for (auto& line : _german) {
-            auto ends = [&](auto ending) { return line.ends_with(ending); };
             // "Handlungen" doesn't come from "Lungen", and "Motoren" doesn't come from "Toren".
-            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) ||
-                std::ranges::any_of(std::array{"ungen", "toren"}, ends)) {
-                continue;
-            }
+            if (!EndsWithAny(line, "en eln ern") || EndsWithAny(line, "ungen toren")) continue;
             const std::u32string plural = CodePoints(line);
             const std::u32string singular = plural.substr(0, plural.size() - 1);
             if (ToLower(plural[0]) == plural[0] || IsNoun(singular)) continue;
@@ -340,9 +328,9 @@ public:
     // Returns compounds of the thesaurus that the list lacks, with the same forms as their last parts. The
     // lines look like "sitzbank|123", and are in lower case.
     std::vector<std::string> FromThesaurus(const std::vector<std::string>& lines) const {
-        static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld",
-            "land", "furt", "see", "tal", "hausen", "hof", "ingen", "kirchen", "brück", "brücken", "insel",
-            "inseln", "meer", "gebirge", "au", "ufer", "alb"};
+        static constexpr std::string_view places =
+            "burg stadt dorf berg bach heim feld land furt see tal hausen hof ingen kirchen brück brücken insel "
+            "inseln meer gebirge au ufer alb";
         std::vector<std::string> found, verbs;
         for (auto& line : lines) {
             const std::string entry = line.substr(0, line.find('|'));
@@ -350,7 +338,7 @@ public:
             if (word.size() < 7 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
             if (!_german.contains(entry) && IsVerbWithParticle(entry)) verbs.push_back(entry);
             if ((_german.contains(entry) && !_verbs.contains(entry)) || IsNoun(word)) continue;
-            if (std::ranges::any_of(places, [&](auto ending) { return entry.ends_with(ending); })) continue;
+            if (EndsWithAny(entry, places)) continue;
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
             AddForms(word, last, {U"", U"s", U"es"}, found);
@@ -431,10 +419,10 @@ public:
     }
 
     std::vector<std::string> VerbForms() const {
-        std::vector<std::string> forms = GermanVerbForms(_german);
-        GermanWords known = _german;
+        std::vector<std::string> forms = MissingForms(_german);
+        Words known = _german;
         known.insert(forms.begin(), forms.end());
-        for (auto& more : {GermanIrregularForms(known), GermanJoinedForms(known)}) {
+        for (auto& more : {IrregularForms(known), JoinedForms(known)}) {
             forms.insert(forms.end(), more.begin(), more.end());
         }
         return forms;
@@ -454,9 +442,8 @@ private:
     // Whether this is the object in an entry such as "jdn. anrempeln", "etw./jdn. abdrängen" or "sich
     // aufplustern".
     static bool IsObject(const Text& field) {
-        static constexpr std::string_view objects[] = {"jdn.", "jdm.", "jds.", "etw.", "sich"};
-        return std::ranges::all_of(Split(field, "/"),
-            [](auto& part) { return std::ranges::find(objects, part.View()) != std::end(objects); });
+        return std::ranges::all_of(
+            Split(field, "/"), [](auto& part) { return IsAnyOf(part, "jdn. jdm. jds. etw. sich"); });
     }
     static bool IsInSmallLetters(std::string_view text) {
         const std::u32string word = CodePoints(text);
@@ -470,7 +457,7 @@ private:
                 _german.contains(Concat(word.substr(particle.size()), 'd'));
         };
         return word.ends_with('n') &&
-            (std::ranges::any_of(germanParticles, isParticle) ||
+            (std::ranges::any_of(particles, isParticle) ||
                 std::ranges::any_of(std::array{"durch", "rum", "um"}, isParticle));
     }
 
@@ -478,7 +465,7 @@ private:
     // would be wrong.
     void AddVerbs(const std::vector<std::string>& verbs, std::vector<std::string>& found) const {
         found.insert(found.end(), verbs.begin(), verbs.end());
-        for (auto& infinitive : GermanInfinitives(verbs, _german)) found.push_back(infinitive);
+        for (auto& infinitive : Infinitives(verbs, _german)) found.push_back(infinitive);
     }
 
     // Remembers the plurals in an entry of the dictionary. They follow their nouns, in the same order:
@@ -506,7 +493,7 @@ private:
 
     // For nouns whose plural the dictionary has only in compounds: "Armbanduhren" contains "Uhren".
     void LearnPluralsOfLastParts() {
-        std::unordered_map<std::string, GermanWords> learnt;
+        std::unordered_map<std::string, Words> learnt;
         for (auto& [noun, plurals] : _plurals) {
             const std::u32string word = CodePoints(noun);
             const size_t last = LastPart(word, 3);
@@ -602,13 +589,13 @@ private:
         for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en"}, forms);
     }
 
-    GermanWords _german, _feminine, _masculine;
-    GermanWords _verbs;  // those that the dictionary has only with an object. They are also in _german
-    std::unordered_map<std::string, GermanWords> _plurals;  // some nouns have two, such as "Bank"
+    Words _german, _feminine, _masculine;
+    Words _verbs;  // those that the dictionary has only with an object. They are also in _german
+    std::unordered_map<std::string, Words> _plurals;  // some nouns have two, such as "Bank"
 };
 
 // Returns the spoken form of a word, such as "rausfinden" for "herausfinden". Returns "" if it has none.
-inline std::u32string SpokenForm(const std::u32string& word) {
+std::u32string SpokenForm(const std::u32string& word) {
     static constexpr std::pair<std::u32string_view, std::u32string_view> beginnings[] = {{U"heraus", U"raus"},
         {U"hinaus", U"raus"}, {U"herein", U"rein"}, {U"hinein", U"rein"}, {U"herauf", U"rauf"},
         {U"hinauf", U"rauf"}, {U"herunter", U"runter"}, {U"hinunter", U"runter"}, {U"herüber", U"rüber"},
@@ -617,6 +604,32 @@ inline std::u32string SpokenForm(const std::u32string& word) {
         if (word.starts_with(written)) return std::u32string(spoken) + word.substr(written.size());
     }
     return U"";
+}
+
+}
+
+// The texts are a German word list, an English one, a German-English dictionary and a German thesaurus.
+void GermanWords(Sources sources, const Take& take) {
+    const std::vector<std::string>& german = sources.texts.at(0);
+    const Names isName(sources.texts.at(1), german);
+    auto takeAll = [&](const std::vector<std::string>& lines) {
+        for (auto& line : lines) {
+            std::u32string word = CodePoints(line);
+            if (word.empty() || isName(line)) continue;
+            // Nouns are still capitalised here, so they get no spoken form: there is no "Rausgeber".
+            take(SpokenForm(word));
+            word[0] = ToLower(word[0]);
+            take(word);
+        }
+    };
+    takeAll(german);
+    takeAll(Infinitives(german, {german.begin(), german.end()}));
+    Compounds compounds(german);
+    takeAll(compounds.MissingSingulars());
+    takeAll(compounds.FromDictionary(sources.texts.at(2)));
+    takeAll(compounds.Join(sources.hints));
+    takeAll(compounds.VerbForms());
+    for (auto& word : compounds.FromThesaurus(sources.texts.at(3))) take(CodePoints(word));
 }
 
 }

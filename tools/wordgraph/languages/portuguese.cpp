@@ -1,21 +1,22 @@
-// The Portuguese grammar: conjugates verbs. The spelling dictionary also has false forms of
-// many irregular verbs, such as "seguo" for "sigo".
-#pragma once
+// Conjugates Portuguese verbs. The spelling dictionary also has false forms of many irregular ones, such as
+// "seguo" for "sigo".
+//
+// In the corrections, "*" stands before entries of the spelling dictionary that aren't words. Forms that no other
+// entry has go, too. Words with a beginning stay: "repolegar".
+#include "wordgraph/grammars.h"
+
 #include "base/strings.h"
-#include "platform/foundation/api/layers.h"
+#include "base/unicode.h"
 
 namespace Lexaro {
 
-inline bool EndsWithAny(std::string_view word, std::string_view endings) {
-    return std::ranges::any_of(
-        Split(endings, " "), [&](auto& ending) { return word.ends_with(ending.View()); });
-}
+namespace {
 
 // Makes the forms of verbs. They have no accents, because tiles have none. But they have cedillas.
-class PortugueseVerb {
+class Verb {
 public:
     // `infinitive` may have an accent: "pôr".
-    explicit PortugueseVerb(std::string_view infinitive) : _infinitive(Replace(infinitive, "ô", "o")) {
+    explicit Verb(std::string_view infinitive) : _infinitive(Replace(infinitive, "ô", "o")) {
         // The first ones are forms of "prazer", "saber" and "estar", which the dictionary conjugates again.
         if (EndsWithAny(_infinitive, "ouver ouber stiver") || AddIrregular() || _infinitive.ends_with("or")) {
             return;
@@ -84,10 +85,6 @@ private:
     // What follows the vowel in "cantaste", "cantaram", "cantasse" and "cantarmos".
     static constexpr std::string_view past =
         "ste mos stes ram ra ras ramos reis r res rmos rdes rem sse sses ssemos sseis ssem";
-
-    static bool IsAnyOf(std::string_view word, std::string_view words) {
-        return std::ranges::any_of(Split(words, " "), [&](auto& other) { return other.View() == word; });
-    }
 
     void Add(std::string_view stem, std::string_view endings) {
         for (auto& ending : Split(endings, " ")) _forms.push_back(Concat(stem, ending));
@@ -228,43 +225,50 @@ private:
     std::vector<std::string> _forms;
 };
 
-// Gives `take` all forms of an entry of the spelling dictionary, such as "amar/ajkL", and those of words that
-// begin differently, such as "desamar". If the entry is in `wrongEntries`, there are only the latter.
-template <class Endings, class Words, class Take>
-void PortugueseForms(
-    const std::string& entry, const Endings& endings, const Words& wrongEntries, const Take& take) {
-    static constexpr std::string_view conjugations = "abcdefghituw";  // the flags that only verbs have
-    const size_t slash = std::min(entry.find('/'), entry.size());
-    const std::string word = entry.substr(0, slash);
-    std::string flags = entry.substr(slash);
-    const bool isVerb =
-        EndsWithAny(word, "ar er ir or ôr") && flags.find_first_of(conjugations) != flags.npos;
-    if (isVerb) {
-        // "L" and "b" stand for words such as "cansadinha" and "mexidinha". Verbs with a participle of their own
-        // have none, and auxiliary ones have no nouns such as "pagador" and "pagamento", either.
-        std::ranges::replace(flags, 'b', 'L');
-        const bool isAuxiliary = flags.find('f') != flags.npos && !word.ends_with("querer");
-        const bool isIrregular = isAuxiliary || EndsWithAny(word, "fazer dizer brir screver");
-        std::erase_if(flags, [&](char flag) {
-            return conjugations.find(flag) != conjugations.npos || (isIrregular && flag == 'L') ||
-                (isAuxiliary && (flag == 'j' || flag == 'M'));
-        });
-    }
-    const std::u32string stem = CodePoints(word);
-    const bool isWrong = wrongEntries.contains(word);
-    bool hasBeginning = false;
-    endings.Inflect(word + flags, [&](const std::u32string& form) {
-        const bool isStem = form.ends_with(stem);
-        hasBeginning |= isStem && form.size() > stem.size();  // from here on, all forms have one
-        if (isWrong && !hasBeginning) return;
-        take(form);
-        if (!isVerb || !isStem) return;
-        for (auto& line : PortugueseVerb(FromCodePoints(form)).Forms()) {
-            const std::u32string conjugated = CodePoints(line);
-            // Short words decide games, so people choose them.
-            if (!hasBeginning || conjugated.size() > 4) take(conjugated);
-        }
+constexpr std::string_view conjugations = "abcdefghituw";  // the flags that only verbs have
+
+bool IsVerb(const SpellingDictionary::Entry& entry) {
+    return EndsWithAny(entry.stem, U"ar er ir or ôr") &&
+        entry.flags.find_first_of(conjugations) != std::string::npos;
+}
+
+// Returns the flags of a verb without those for forms that it doesn't have, or that Verb makes.
+std::string FlagsOf(const SpellingDictionary::Entry& verb) {
+    // "L" and "b" stand for words such as "cansadinha" and "mexidinha". Verbs with a participle of their own
+    // have none, and auxiliary ones have no nouns such as "pagador" and "pagamento", either.
+    std::string flags = verb.flags;
+    std::ranges::replace(flags, 'b', 'L');
+    const bool isAuxiliary = flags.find('f') != flags.npos && !verb.stem.ends_with(U"querer");
+    const bool isIrregular = isAuxiliary || EndsWithAny(verb.stem, U"fazer dizer brir screver");
+    std::erase_if(flags, [&](char flag) {
+        return conjugations.find(flag) != conjugations.npos || (isIrregular && flag == 'L') ||
+            (isAuxiliary && (flag == 'j' || flag == 'M'));
     });
+    return flags;
+}
+
+}
+
+void PortugueseWords(Sources sources, const Take& take) {
+    std::unordered_set<std::u32string> wrongEntries;
+    for (auto& [entry, _] : sources.hints) wrongEntries.insert(entry);
+    for (SpellingDictionary::Entry entry : sources.spelling.Entries()) {
+        const bool isVerb = IsVerb(entry);
+        if (isVerb) entry.flags = FlagsOf(entry);
+        const bool isWrong = wrongEntries.contains(entry.stem);
+        bool hasBeginning = false;
+        for (auto& form : sources.spelling.Forms(entry)) {
+            const bool isStem = form.ends_with(entry.stem);
+            hasBeginning |= isStem && form.size() > entry.stem.size();  // from here on, all forms have one
+            if (isWrong && !hasBeginning) continue;
+            take(form);
+            if (!isVerb || !isStem) continue;
+            for (auto& line : Verb(FromCodePoints(form)).Forms()) {
+                const std::u32string conjugated = CodePoints(line);
+                if (!hasBeginning || IsLong(conjugated)) take(conjugated);
+            }
+        }
+    }
 }
 
 }

@@ -1,0 +1,83 @@
+#include "wordgraph/corrections.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "wordgraph/sources.h"
+
+namespace Lexaro {
+
+namespace {
+
+// Such as "-common en-us surf chatt : a ano".
+struct Line {
+    explicit Line(const std::string& text) : kind(text.substr(0, text.find(' '))) {
+        const auto parts = Split(text.substr(kind.size()), " : ");
+        const auto beginnings = Split(parts[0], " ", /*skipEmpty=*/true);
+        std::vector<Text> endings = {""};
+        if (parts.size() > 1) endings = Split(parts[1], " ", /*skipEmpty=*/true);
+        if (kind == "-s") endings = {"", "s", "es"};
+
+        const auto firstWord = std::ranges::find(beginnings, GameLocale::Unknown, ToGameLocale);
+        locales.assign(beginnings.begin(), firstWord);
+        for (auto& beginning : std::span(firstWord, beginnings.end())) {
+            for (auto& ending : endings) words.emplace_back(beginning, ending);
+        }
+    }
+
+    bool IsFor(const Text& locale) const {
+        return locales.empty() || std::ranges::find(locales, locale) != locales.end();
+    }
+
+    std::string kind;
+    std::vector<Text> locales;
+    std::vector<std::pair<Text, Text>> words;  // each beginning with each ending
+};
+
+}
+
+Corrections::Corrections(const std::string& path, const DawgFile& list) {
+    // Where the words of each kind of line go. Some kinds don't matter for this list.
+    std::unordered_set<std::string> unused;
+    const bool isShorter = list.DawgType != DawgType::Full;
+    const bool isFamiliar = list.DawgType == DawgType::Familiar;
+    const std::map<std::string, std::unordered_set<std::string>*> kinds = {{"+", &_missing}, {"-", &_wrong},
+        {"-s", &_wrong}, {"-*", &_wrongBeginnings}, {"-common", isShorter ? &_unknown : &unused},
+        {"-familiar", isFamiliar ? &_unknown : &unused}, {"=", &_only}};
+
+    const Speller speller(list.Locale);
+    for (auto& text : ReadLines(path)) {
+        if (text.empty() || text.starts_with('#')) continue;
+        const Line line(text);
+        if (!line.IsFor(ToIsoString(list.Locale))) continue;
+        for (auto& [beginning, ending] : line.words) {
+            if (line.kind == "*") {
+                _hints.emplace_back(CodePoints(beginning), CodePoints(ending));
+                continue;
+            }
+            const auto word = speller.Spell(CodePoints(beginning + ending));
+            const auto words = kinds.find(line.kind);
+            if (words == kinds.end())
+                throw InvalidArgument(Concat(path, " has an unknown kind of line: ", text));
+            if (!word) throw InvalidArgument(Concat(path, ": ", beginning, ending, " has foreign letters"));
+            words->second->insert(*word);
+        }
+    }
+
+    for (auto& word : _only) _onlyLengths.insert(word.size());
+    std::erase_if(_missing, [this](auto& word) { return _onlyLengths.contains(word.size()); });
+    _missing.insert(_only.begin(), _only.end());
+}
+
+bool Corrections::Allow(const std::string& word) const {
+    if (_unknown.contains(word) || BeginsWrong(word)) return false;
+    return _onlyLengths.contains(word.size()) ? _only.contains(word) : !_wrong.contains(word);
+}
+
+bool Corrections::BeginsWrong(const std::string& word) const {
+    for (size_t length = 1; !_wrongBeginnings.empty() && length <= word.size(); ++length) {
+        if (_wrongBeginnings.contains(word.substr(0, length))) return true;
+    }
+    return false;
+}
+
+}

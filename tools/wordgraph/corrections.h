@@ -1,0 +1,42 @@
+// What people have corrected by hand in content/words. Each line begins with its kind:
+//
+//   + word...             words that the sources lack, or that the tool leaves out
+//   - word...             entries of the sources that aren't words
+//   -s name...            names that are left out, with their genitives and plurals
+//   -* beginning...       all words that begin with these are left out
+//   -common word...       words that only the full list has. People can lay them, but needn't know them
+//   -familiar word...     words that the familiar list lacks, but not the common one
+//   = LOCALE... word...   all words of this length in these languages. For short words, which decide games
+//   * word...             hints for the grammar. Its file in languages/ tells what it does with them
+//   # ...                 a comment
+//
+// "surf chatt : a ano" stands for each beginning with each ending. Before the words there can be locales, such
+// as in "-common en-us lorry". Then the line is only for these.
+#pragma once
+#include "rules/words/dawg_file.h"
+#include "wordgraph/speller.h"
+
+namespace Lexaro {
+
+class Corrections {
+public:
+    // Reads what matters for `list`.
+    Corrections(const std::string& path, const DawgFile& list);
+
+    // All words are in the spelling of tiles, except for the hints.
+    const std::unordered_set<std::string>& Missing() const { return _missing; }
+    bool Allow(const std::string& word) const;
+    // Each word with its ending, which is mostly empty.
+    const std::vector<std::pair<std::u32string, std::u32string>>& Hints() const { return _hints; }
+
+private:
+    bool BeginsWrong(const std::string& word) const;
+
+    std::unordered_set<std::string> _missing, _wrong, _wrongBeginnings;
+    std::unordered_set<std::string> _unknown;  // words that are only in a longer list
+    std::unordered_set<std::string> _only;  // all words of some lengths
+    std::set<size_t> _onlyLengths;
+    std::vector<std::pair<std::u32string, std::u32string>> _hints;
+};
+
+}
