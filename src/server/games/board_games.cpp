@@ -220,7 +220,8 @@ static void AddDailyPoints(GameDetailDto& game) {
 // friends, whose list also has other players. Practice partners don't count, because the player chooses how
 // well they play.
 static bool IsWithFriend(Call& call, const GameDetailDto& game) {
-    const bool isOffered = game.StartContext == StartContext::PlayAFriend;
+    const bool isOffered =
+        game.StartContext == StartContext::PlayAFriend || game.GameCreateFunnel == "PlayWithFriendsPopup";
     return std::ranges::any_of(game.Players, [&](auto& player) {
         auto* opponent = FindOpponent(player->UserId);
         const bool isPartner = opponent && opponent->Identity == BotIdentity::PRACTICE;

@@ -23,6 +23,7 @@ static void CountPlayer(Database& database, const Value& countId, const ProfileD
             database.Run(
                 "INSERT INTO places VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET players = players + 1",
                 {countId, name, value});
+            if (value <= 0) continue;  // can't be better than a later figure
             database.Run("INSERT OR REPLACE INTO counted_figures VALUES (?, ?, ?, ?)",
                 {countId, profile.UserId, name, value});
         }

@@ -48,7 +48,7 @@ TEST(Places, AreRecountedAfterSomeHours) {
     EXPECT_GT(worst, middle);
     EXPECT_GT(middle, 1);
     EXPECT_EQ(placeOf(users.back()), 1);
-    // The best player loses a point, but stays ahead of all others.
+    // The best player loses a point, but nobody is ahead.
     database.Run("DELETE FROM card_packs WHERE id GLOB '14-[0-3]'");
     EXPECT_EQ(placeOf(users.back()), 1);
     EXPECT_EQ(database.Run("SELECT count(*) FROM place_counts WHERE next IS NULL")[0][0], Value(int64_t(1)));
