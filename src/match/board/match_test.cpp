@@ -170,14 +170,11 @@ TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
 
 TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
     StartMatch();
-    const auto openMenuUntilOpponentAnswers = [&] {
-        PlayWord();
-        AwaitState(SYNC);
-        Tap("Menu");
-        WaitUntil([] { return Board().HasTurnToShow(); });
-        Wait(3);
-    };
-    openMenuUntilOpponentAnswers();
+    PlayWord();
+    AwaitState(SYNC);
+    Tap("Menu");
+    WaitUntil([] { return Board().HasTurnToShow(); });
+    Wait(3);
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
     EXPECT_EQ(TextOf("Pass/Note"), "Only on your turn");
 
@@ -190,9 +187,15 @@ TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
     AwaitTurn();
     EXPECT_GT(TilesOnBoard(), before);
 
-    // The player resigns after the opponent's second word, which the board hasn't shown yet.
-    openMenuUntilOpponentAnswers();
+    // The opponent's second word makes the match count, even if the board hasn't shown it yet.
+    ControlServer("setting=opponents-seconds-a-word:[5,5]");
+    PlayWord();
+    AwaitState(SYNC);
+    Tap("Menu");
     Tap("Resign");
+    Wait(0.5);
+    EXPECT_EQ(TextOf("ResignQuestion/Card/Note"), "It has hardly begun, so it won’t count as a loss.");
+    WaitUntil([] { return Board().HasTurnToShow(); });
     Wait(0.5);
     EXPECT_EQ(TextOf("ResignQuestion/Card/Note"), "It will count as a loss.");
     Tap("ConfirmResign");

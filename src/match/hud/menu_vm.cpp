@@ -14,6 +14,7 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "match/core/open_match.h"
 #include "metagame/api/charms_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
@@ -58,7 +59,8 @@ const Trigger& HelpTrigger() {
     return *HelpTriggersByMode(game ? game->GameMode() : GameMode::CLASSIC);
 }
 
-LocalizableString CostOfForfeit(const LexaroGameData& game) {
+LocalizableString CostOfForfeit(const OpenMatch& match) {
+    auto& game = *match.Data;
     if (game.IsTournament()) return "MENU_RESIGN_TOURNAMENT"_text;
     // With the right charm, the player can try the level again at once.
     Service<ICharmsService> charms;
@@ -70,9 +72,9 @@ LocalizableString CostOfForfeit(const LexaroGameData& game) {
         const bool isFree = charms->IsCharmGroupActive(CharmGroups::UnlimitedGauntlet);
         return isFree ? "MENU_RESIGN_FREE"_text : "MENU_RESIGN_LEVEL"_text;
     }
-    const bool canCount = game.IsForfeitLoss() ||
-        TurnBasedGameEndEvent::CanResigningCount(*game.GameDetailDto, game.SelfUserId);
-    return canCount ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
+    // The newest record may have a turn of the opponent that the board hasn't shown yet.
+    const bool counts = game.IsForfeitLoss() || TurnBasedGameEndEvent::IsQualified(*match.Record());
+    return counts ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
 }
 
 void Call(const Action<>& callback) {
@@ -150,7 +152,9 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     _canForfeit.Set(_forfeitVisible && !IsGuided());
     _isGroup = game->GameDetailDto->Players.size() > 2;
     _canCancel.Set(game->CanCancel() && !IsGuided());
-    _forfeitCost.Set(CostOfForfeit(*game));
+    RefreshForfeitCost();
+    _recordConnection =
+        Service<ILexaroGameService>()->Match()->OnNewRecord.Connect([this] { RefreshForfeitCost(); });
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
     _shareVisible.Set(game->IsTournament() && Service<IShareService>()->IsAvailable());
@@ -172,6 +176,10 @@ bool HamburgerVM::CanTileExchange() {
     auto game = Service<ILexaroGameService>()->Game();
     return game && game->CurrentPlayer() == CurrentPlayer::SELF && game->CanTileSwap() &&
         LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsGuided() && !HasSwapped();
+}
+
+void HamburgerVM::RefreshForfeitCost() {
+    if (auto match = Service<ILexaroGameService>()->Match()) _forfeitCost.Set(CostOfForfeit(*match));
 }
 
 // While a question is open, only its own entry can be pressed.

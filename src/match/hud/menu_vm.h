@@ -65,6 +65,7 @@ private:
     void OpenOnlyQuestion(bool isPossible, const Observable<Action<>>& button);
     void ToggleQuestion(ObservableState& question, const Text& trigger);
     void SetQuestionState(ObservableState& question, TOPPING_STATE state);
+    void RefreshForfeitCost();  // also when the opponent plays while the menu is open
     void RefreshListVisibility();
     void RefreshDisabledEntries();
     // Closes the menu. Returns false if it isn't fully open, so that a second press does nothing.
@@ -102,7 +103,7 @@ private:
     bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false,
          _navigationDisabled = false;
     bool _closesWithQuestion = false;  // the menu has opened only for a question, and closes with it
-    Connection _onlineConnection, _tilesLeftConnection, _consoleCommand;
+    Connection _onlineConnection, _tilesLeftConnection, _recordConnection, _consoleCommand;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)
 ENUM_NAMES(HamburgerVM::Obstacle, NONE, NOT_ON_TURN, OFFLINE, OTHER, BAG_TOO_EMPTY, FIRST_WORDS, SWAPPED)
