@@ -240,6 +240,7 @@ TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven",
              "Blanks and exchanges", "A little help"}) {
         EXPECT_THAT(TextOf("Pages"), HasSubstr(heading));
+        EXPECT_THAT(TextOf("Pages"), Not(HasSubstr("runs out of tiles"))) << "Tiles left over don't count";
         Tap("Next");
     }
     WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 2);
