@@ -197,7 +197,7 @@ void LobbyErrands::RunWhenIdle(Function<void()> check) {
 // enough: only the tutorial about the home lobby follows, and the rest waits for the next arrival. Just after
 // the program's start the player sees the home lobby first. A level of the last session then comes at the next
 // arrival. Several levels don't wait for it: they are left by players who go from match to match, and then
-// close the window.
+// close the window. Because these players seldom come home, the rest follows at once.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_isLinkPending, false)) return false;
     Service<ILevelUpService> levels;
@@ -208,14 +208,12 @@ bool LobbyErrands::CheckLobbyTriggers() {
         return false;
     }
     if (std::exchange(_isShowingLevels, true)) return true;
-    return levels->ShowLevelup([self = Weak(this)](LevelUpResult result) {
+    return levels->ShowLevelup([self = Weak(this), hasJustStarted](LevelUpResult result) {
         if (self) self->_isShowingLevels = false;
-        if (!self || !IsAtHome()) return;
-        if (result == LevelUpResult::NOLEVEL) self->ShowStepsOrNews();
-        if (result == LevelUpResult::SUCCESS_EXIT) {
-            Service<ITriggerService>()->CheckTrigger(
-                FtueSequences::LOBBY_FIRST, /*callback=*/nullptr, /*allowDynamic=*/false);
-        }
+        if (!self || !IsAtHome() || result == LevelUpResult::SUCCESS_NAVIGATE) return;
+        if (result == LevelUpResult::NOLEVEL || hasJustStarted) return self->ShowStepsOrNews();
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::LOBBY_FIRST, /*callback=*/nullptr, /*allowDynamic=*/false);
     });
 }
 

@@ -288,16 +288,24 @@ TEST_F(NewPlayer, SeesHomeBeforeAWaitingLevelIsCelebrated) {
     AwaitPopup("LevelUp");
 }
 
-TEST_F(NewPlayer, GetsSeveralWaitingLevelsAtTheStart) {
+TEST_F(NewPlayer, GetsSeveralWaitingLevelsAndThenRefundsAtTheStart) {
     SkipWelcome();
     Start();
     EarnLevel(3);
+    // The player has paid for an arena that doesn't exist any more.
+    ServerDatabase().Run(
+        "INSERT INTO arena_games (game_id, user, room, paid, price) "
+        "VALUES ('round', ?, '99-5', 'Coins', 100)",
+        {profile->Self()->UserId});
 
     Quit();
     Start();
     AwaitPopup("LevelUp");
     CollectPrizes();
     EXPECT_EQ(Service<ILevelUpService>()->CountUnclaimedLevels(), 0);
+    WaitUntil([&] { return ServerDatabase().Run("SELECT price FROM arena_games")[0][0].To<int>() == 0; });
+    AwaitPopup("Refund");
+    Wait(1);  // the popup gets the coins from the server
 }
 
 TEST_F(NewPlayer, CanKeepTypingAfterChoosingALanguage) {
