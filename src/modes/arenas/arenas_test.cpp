@@ -685,6 +685,11 @@ TEST_F(Arenas, TheCardsShowAProvisionalRankThatIsAtMostTenMinutesOld) {
     ControlServer("faults=");
     RefreshRooms();
     EXPECT_EQ(TextOf("Arena3Over/Rank"), "Rank 20 so far") << "Rounds that are under way still count";
+
+    // The server settles the room, and the card waits for the player to collect the prizes.
+    Skip(TimeSpan::FromMinutes(6));
+    RefreshRooms();
+    EXPECT_EQ(TextOf("Arena3Over/Rank"), "Rank 20");
 }
 
 TEST_F(Arenas, TheSummaryShowsAProvisionalRankWithoutTheWinnersSound) {
