@@ -27,6 +27,7 @@
 #include "rules/board/character_mappings.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/coach.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/ai_config.h"
 #include "rules/words/bots/win_prob.h"
 #include "sdk/ads/auction.h"
@@ -205,6 +206,12 @@ static int CheckRules() {
         if (fs::exists(folder / bag)) continue;
         std::cerr << "content/rules/" << bag
                   << " is missing. No game can start without it. tools/tilebag.cpp can create one\n";
+        ++faults;
+    }
+    try {
+        Lexaro::UnplayedWords{folder / "unplayed_words"};  // needs a file for each language, too
+    } catch (const std::exception& failure) {
+        std::cerr << failure.what() << "\n";
         ++faults;
     }
     for (auto& entry :

@@ -49,15 +49,17 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
         if (text.empty() || text.starts_with('#')) continue;
         const Line line(text);
         if (!line.IsFor(ToIsoString(list.Locale))) continue;
+        const bool isHint = line.kind == "*";
+        const auto words = kinds.find(line.kind);
+        if (!isHint && words == kinds.end()) {
+            throw InvalidArgument(Concat(path, " has an unknown kind of line: ", text));
+        }
         for (auto& [beginning, ending] : line.words) {
-            if (line.kind == "*") {
+            if (isHint) {
                 _hints.emplace_back(CodePoints(beginning), CodePoints(ending));
                 continue;
             }
             const auto word = speller.Spell(CodePoints(beginning + ending));
-            const auto words = kinds.find(line.kind);
-            if (words == kinds.end())
-                throw InvalidArgument(Concat(path, " has an unknown kind of line: ", text));
             if (!word) throw InvalidArgument(Concat(path, ": ", beginning, ending, " has foreign letters"));
             words->second->insert(*word);
         }

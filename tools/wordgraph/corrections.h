@@ -7,11 +7,12 @@
 //   -common word...       words that only the full list has. People can lay them, but needn't know them
 //   -familiar word...     words that the familiar list lacks, but not the common one
 //   = LOCALE... word...   all words of this length in these languages. For short words, which decide games
-//   * word...             hints for the grammar. Its file in languages/ tells what it does with them
+//   * word...             hints for the grammar. If it uses any, its file in languages/ tells how
 //   # ...                 a comment
 //
-// "surf chatt : a ano" stands for each beginning with each ending. Before the words there can be locales, such
-// as in "-common en-us lorry". Then the line is only for these.
+// "surf chatt : a ano" stands for each beginning with each ending. Before the words there can be locales, as
+// in "-common en-us lorry". Then the line is only for these. If one line adds a word and another one leaves
+// it out, only the full list has it.
 #pragma once
 #include "rules/words/dawg_file.h"
 #include "wordgraph/speller.h"

@@ -1,7 +1,7 @@
 // The grammars of the languages. They leave out wrong words of the sources, and make forms that these lack.
 //
-// Each grammar is a file in languages/, named like its language in src/rules/words/words.cmake. If it changes, the
-// build makes only the lists of this language again. So no other language may use it.
+// Each grammar is a file in languages/, named like its language in src/rules/words/words.cmake. If it
+// changes, the build makes only the lists of this language again. So no other language may use it.
 #pragma once
 #include "wordgraph/sources.h"
 
@@ -20,11 +20,6 @@ inline const std::map<std::string, Grammar*> Grammars = {{"de", GermanWords}, {"
 Grammar PlainWords;
 
 // ---- For several grammars ----
-
-// Short words decide games, so people choose them. Rules may only make longer ones.
-inline bool IsLong(std::u32string_view word) {
-    return word.size() > 4;
-}
 
 // In `words` and `endings`, spaces separate the parts.
 std::vector<std::u32string> Parts(std::u32string_view words);

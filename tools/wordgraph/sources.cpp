@@ -3,7 +3,6 @@
 #include "base/files.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "wordgraph/grammars.h"
 
 namespace Lexaro {
 

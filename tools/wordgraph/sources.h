@@ -7,6 +7,11 @@ namespace Lexaro {
 
 std::vector<std::string> ReadLines(const std::string& path);  // throws FormatError if they aren't UTF-8
 
+// Short words decide games, so people choose them. Rules may only make longer ones.
+inline bool IsLong(std::u32string_view word) {
+    return word.size() > 4;
+}
+
 // A dictionary of Hunspell: stems, and rules that make forms from them.
 class SpellingDictionary {
 public:
@@ -16,7 +21,8 @@ public:
 
         std::u32string stem;
         std::string flags;  // the names of the rules for this stem
-        std::string kind;  // the part of speech, such as "v" for a verb. Only French entries have it
+        // Begins with the part of speech, such as "v" for a verb. Only French entries have it.
+        std::string kind;
     };
 
     SpellingDictionary() = default;
@@ -24,7 +30,7 @@ public:
     explicit SpellingDictionary(const std::string& path);
 
     const std::vector<Entry>& Entries() const { return _entries; }
-    // Returns the stem, its forms with endings, and then the same with each beginning.
+    // Returns the stem, its forms with endings, and then the same with each beginning, if they are long.
     std::vector<std::u32string> Forms(const Entry& entry) const;
 
     // These remove rules that make wrong words.

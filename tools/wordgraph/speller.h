@@ -8,8 +8,8 @@ class Speller {
 public:
     explicit Speller(GameLocale locale);
 
-    // Returns the numbers of a word's letters. Accents that tiles don't have are removed: "été" becomes "ete".
-    // Returns nothing if the word has foreign letters or capitals.
+    // Returns the numbers of a word's letters. Accents that tiles don't have are removed: "été" becomes
+    // "ete". Returns nothing if the word has foreign letters or capitals.
     std::optional<std::string> Spell(std::u32string_view word) const;
 
 private:

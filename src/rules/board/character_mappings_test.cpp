@@ -46,7 +46,11 @@ TEST(CharacterMappings, EveryAlphabetIsComplete) {
     }
 
     EXPECT_THROW(CharacterMap(GameLocale::Unknown), KeyNotFound);
-    EXPECT_EQ(AllUnique().size(), 38u);
+    for (GameLocale locale : LocalesInUse()) {
+        for (auto letter : CharacterMap(locale)) {
+            EXPECT_EQ(std::ranges::count(AllUnique(), Text(letter)), 1) << EnumName(locale) << ": " << letter;
+        }
+    }
     EXPECT_EQ(std::ranges::count(AllUniqueUpper(), Text("I")), 2);  // the capital of "i" and of "ı"
 }
 

@@ -212,7 +212,8 @@ constexpr std::string_view irregularVerbs =
     "wollen willst will wollte wollte gewollt, ziehen ziehst zieht zog zöge gezogen, "
     "zwingen zwingst zwingt zwang zwänge gezwungen";
 
-// Returns all forms of the irregular verbs, also with the beginnings that they can have: "losging", "missriet".
+// Returns all forms of the irregular verbs, also with the beginnings that they can have: "losging",
+// "missriet".
 std::vector<std::string> IrregularForms(const Words& german) {
     std::vector<std::string> forms;
     for (auto& line : Split(irregularVerbs, ", ")) {

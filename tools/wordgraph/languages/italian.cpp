@@ -1,5 +1,6 @@
-// The Italian spelling dictionary gives all verbs the regular endings, also the irregular ones: it has "vederò"
-// beside "vedrò". This removes such forms. The irregular ones are entries of their own.
+// The Italian spelling dictionary gives all verbs the regular endings, also the irregular ones: it has
+// "vederò" beside "vedrò". This removes such forms, and adds those like "candisco", which some verbs lack.
+// Other irregular forms are entries of their own.
 //
 // In the corrections, "*" stands before endings of the spelling dictionary that games don't use.
 #include "wordgraph/grammars.h"

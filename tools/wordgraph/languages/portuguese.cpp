@@ -1,8 +1,8 @@
 // Conjugates Portuguese verbs. The spelling dictionary also has false forms of many irregular ones, such as
 // "seguo" for "sigo".
 //
-// In the corrections, "*" stands before entries of the spelling dictionary that aren't words. Forms that no other
-// entry has go, too. Words with a beginning stay: "repolegar".
+// In the corrections, "*" stands before entries of the spelling dictionary that aren't words. Forms that no
+// other entry has go, too. Words with a beginning stay: "repolegar".
 #include "wordgraph/grammars.h"
 
 #include "base/strings.h"

@@ -22,7 +22,7 @@ bool IsVerb(std::u32string_view infinitive) {
 }
 
 // Verbs of which no further forms are made. The forms of the first one would be wrong. The others are
-// offensive, and bad_words.txt lists their forms one by one. So computer players would play any new ones.
+// offensive, and content/rules lists the forms of some one by one. So computer players would play new ones.
 bool IsLeftAlone(std::u32string_view infinitive) {
     return IsAnyOf(infinitive,
         U"autoimponer joder follar cagar chingar encabronar putear masturbar violar sodomizar desvirgar prostituir "

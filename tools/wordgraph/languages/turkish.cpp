@@ -1,5 +1,5 @@
-// Makes Turkish forms that the spelling dictionary lacks, and leaves out false ones. The dictionary only has those
-// that texts use: "süpürdüm" and "süpürdü", but not "süpürdün".
+// Makes Turkish forms that the spelling dictionary lacks, and leaves out false ones. The dictionary only has
+// those that texts use: "süpürdüm" and "süpürdü", but not "süpürdün".
 //
 // In an ending, A stands for "a" or "e", I for one of "ı i u ü", and D for "d" or "t". The letters before the
 // ending decide which one it is.
