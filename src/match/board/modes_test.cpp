@@ -239,7 +239,7 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
         if (isExtended) WaitUntil([&] { return extensions->offerCount == 1; });
         AwaitRack();
         if (isExtended) {
-            EXPECT_EQ(TextOf("TurnsLeft"), "1 | board left")
+            EXPECT_EQ(TextOf("TurnsLeft"), "Boards left | 1")
                 << "The header counts the boards, not the extensions that can still be bought";
         }
     }
