@@ -66,7 +66,8 @@ struct PuzzleMaker {
 
     struct WordChoice {
         std::vector<Text> Required;  // empty if there is no word of some length
-        // Tells how many other words players may try in vain. Familiar ones count twice.
+        // Tells how many other words players may try in vain. Familiar ones count ten times, because players try
+        // these first.
         size_t OtherWordCount = 0;
     };
     WordChoice ChooseWords(const std::string& wheel) {
@@ -78,7 +79,8 @@ struct PuzzleMaker {
             if (candidates.empty()) return {};
             ShuffleInPlace(candidates, random);
             for (auto& word : candidates | std::views::take(maxCount)) result.Required.push_back(word.Word);
-            result.OtherWordCount += candidates.size() - std::min(candidates.size(), maxCount);
+            // They are also among the common words below.
+            result.OtherWordCount += 9 * (candidates.size() - std::min(candidates.size(), maxCount));
         }
         for (auto& [length, playableWords] : FindAnagrams(commonWords, {commonWords.Locale(), wheel})) {
             if (length >= MinWordLength) result.OtherWordCount += playableWords.size();
