@@ -1,5 +1,5 @@
-// For macros that take a list of names, such as RECORD and SCREEN_FIELDS. The compiler sees the names as code and
-// the program as text, so they are written only once, and a misspelt one doesn't compile.
+// For macros that take a list of names, such as RECORD and SCREEN_FIELDS. The compiler sees the names as code
+// and the program as text, so they are written only once, and a misspelt one doesn't compile.
 #pragma once
 #include <algorithm>
 #include <string_view>

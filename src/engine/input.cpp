@@ -235,7 +235,8 @@ void HandleKey(const SDL_KeyboardEvent& press) {
     }
     const bool isAnswer =
         KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
-    // These keys may answer a question, and Tab opens a menu. If one is held down, only its first press counts.
+    // These keys may answer a question, and Tab opens a menu. If one is held down, only its first press
+    // counts.
     if (press.repeat && (isAnswer || key.sym == SDLK_TAB)) return;
     if (isAnswer && Frame::RealNow() < ignoreClicksUntil) return;
     if (isAnswer) lastActionTime = Frame::RealNow();  // other keys open nothing

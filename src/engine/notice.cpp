@@ -42,7 +42,8 @@ struct ShownNotice {
     }
 };
 
-// One routine waits for a click on each notification that is shown. When it ends, the notification disappears.
+// One routine waits for a click on each notification that is shown. When it ends, the notification
+// disappears.
 Routines& ShownNotices() {
     static Routines waiting;
     return waiting;

@@ -95,7 +95,8 @@ OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
         if (!handedOver && Time::SinceStart() < end) continue;
         close(lock);
         if (handedOver) return;
-        // In a network folder, programs on other computers hold the lock, too, but can't be reached by the socket.
+        // In a network folder, programs on other computers hold the lock, too, but can't be reached by the
+        // socket.
         throw InvalidOperation(
             "The game is open already, but doesn't answer. End that one first. "
             "It may run on another computer with the same home folder");

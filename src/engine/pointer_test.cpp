@@ -401,8 +401,8 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     field.node->Destroy();
 }
 
-// The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the player
-// hasn't read yet what the window shows.
+// The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the
+// player hasn't read yet what the window shows.
 TEST_P(ClicksAndTaps, MayActivateTheWindow) {
     SDL_Event focus{};
     focus.type = SDL_WINDOWEVENT;

@@ -5,8 +5,8 @@ namespace Kindrel {
 namespace {
 
 // The limit for inner messages. An empty record takes two bytes in a message but hundreds of bytes in memory,
-// so a small message could otherwise use up the memory. Long messages may have one for each 12 bytes, because a
-// list of all past matches has one for each 25.
+// so a small message could otherwise use up the memory. Long messages may have one for each 12 bytes, because
+// a list of all past matches has one for each 25.
 size_t MaxInnerMessages(size_t messageBytes) {
     return std::max<size_t>(250'000, messageBytes / 12);
 }

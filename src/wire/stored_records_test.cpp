@@ -14,9 +14,9 @@ namespace {
 
 constexpr const char* listOfStoredFields = "src/wire/stored_records.txt";
 
-// The records that are stored, each with all records in it. The client stores the last five: the turns that the
-// server hasn't accepted yet, the account, the installation's id, and what the player has done without a server.
-// All others are in the server's tables. Copies that the client can request again aren't listed.
+// The records that are stored, each with all records in it. The client stores the last five: the turns that
+// the server hasn't accepted yet, the account, the installation's id, and what the player has done without a
+// server. All others are in the server's tables. Copies that the client can request again aren't listed.
 constexpr std::string_view storedRecords[] = {
     "GameDetailDto",
     "ProfileDTO",

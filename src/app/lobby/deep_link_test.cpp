@@ -163,8 +163,8 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     DeepLinkService links;
     links.Initialize();
     links.SetPaused(false);
-    // Lets the player follow a link at this place, and returns whether the link leads anywhere. Without a link
-    // from outside, it is one of the client itself.
+    // Lets the player follow a link at this place, and returns whether the link leads anywhere. Without a
+    // link from outside, it is one of the client itself.
     auto follow = [&](NavigationViews place, const char* externalLink = "lexaroqz://LEAGUES") {
         navigation->currentPlace = Make<NavigationModel>(place, "1");
         navigation->followedLinks.clear();

@@ -195,9 +195,9 @@ void LobbyErrands::RunWhenIdle(Function<void()> check) {
 
 // Shows the levels that the player has reached, and returns true if there are any. For this arrival that is
 // enough: only the tutorial about the home lobby follows, and the rest waits for the next arrival. Just after
-// the program's start the player sees the home lobby first. A level of the last session then comes at the next
-// arrival. Several levels don't wait for it: they are left by players who go from match to match, and then
-// close the window. Because these players seldom come home, the rest follows at once.
+// the program's start the player sees the home lobby first. A level of the last session then comes at the
+// next arrival. Several levels don't wait for it: they are left by players who go from match to match, and
+// then close the window. Because these players seldom come home, the rest follows at once.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_isLinkPending, false)) return false;
     Service<ILevelUpService> levels;

@@ -36,8 +36,8 @@ struct LobbyTour : testing::Test, RunningMatch {
         Hand::Press(Key::Back);
         AwaitPage("LOBBY_HOME", where);
     }
-    // Turns all switches of the server's settings to `position`, except some. Then starts the game, opens pages
-    // by their buttons, until a certain part of each page is there, and plays a word.
+    // Turns all switches of the server's settings to `position`, except some. Then starts the game, opens
+    // pages by their buttons, until a certain part of each page is there, and plays a word.
     void VisitWithSwitches(const char* position, const std::set<std::string_view>& exceptions,
         const std::vector<std::pair<const char*, const char*>>& buttonsAndParts) {
         for (auto* setting : SettingBase::All()) {

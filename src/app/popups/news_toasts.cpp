@@ -161,8 +161,8 @@ bool IsOwnTurnElsewhere(const Text& gameId) {
         Service<INavigationService>()->Current()->GameId() != gameId;
 }
 
-// Makes the toast for a match in which the player's clock is running, and passes it to `show`. Does nothing if
-// the player is in that match.
+// Makes the toast for a match in which the player's clock is running, and passes it to `show`. Does nothing
+// if the player is in that match.
 static void WarnOfClock(const Text& gameId, Function<void(const Ref<PlayerToastModel>&)> show) {
     if (!IsOwnTurnElsewhere(gameId)) return;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
@@ -197,8 +197,8 @@ static void ShowLastMinuteToast(const Text& gameId) {
     });
 }
 
-// Whether the player is in another match, and the last minute hasn't begun. The lobby has a sign of its own for
-// running clocks.
+// Whether the player is in another match, and the last minute hasn't begun. The lobby has a sign of its own
+// for running clocks.
 static bool IsClockToastValid(const Text& gameId) {
     if (!IsOwnTurnElsewhere(gameId)) return false;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);

@@ -25,7 +25,8 @@ private:
     void OnOfflineMovesPosted(const GamePostedEvent& event);  // for a round that was played offline
     void QueueRuleToasts();                              // queues the toasts of the server's rules
     // Waits for the next moment after this time at which a toast has to warn of the player's running clock in
-    // some match. Most turns have two: when the clock has run for half a minute, and when the last minute begins.
+    // some match. Most turns have two: when the clock has run for half a minute, and when the last minute
+    // begins.
     void ScheduleClockWarning(Base::DateTime after);
 
     Kindrel::TickerTimeout _clockWarning;

@@ -102,8 +102,8 @@ void StartupService::Init() {
 void StartupService::SignInAnew() {
     if (!std::exchange(_maySignInAnew, false)) return;
     Service<IAccountService>()->LogUserOut();
-    // Logging out has deleted the id of this installation. If the account comes back from a backup, the server
-    // recognises the player by this id.
+    // Logging out has deleted the id of this installation. If the account comes back from a backup, the
+    // server recognises the player by this id.
     auto installation = Make<AppDataId>();
     installation->Id = Service<DeviceInfo>()->AppDataId;
     Service<DiskBasedCache>()->Set(CacheKey::AppDataId(), installation);

@@ -418,8 +418,8 @@ void RunningGame::SavePicture(std::string_view name) {
     const char* folder = std::getenv("LEXARO_SHOTS");
     if (!folder || !*folder) return;
     std::filesystem::create_directories(folder);
-    // Drawing and saving the picture changes what CheckStandstill returns, on which the test's time depends. So
-    // the result is the same afterwards as before.
+    // Drawing and saving the picture changes what CheckStandstill returns, on which the test's time depends.
+    // So the result is the same afterwards as before.
     const bool hasMoved = !Display::CheckStandstill();
     Display::SaveScreenshot(std::filesystem::path(folder) / Concat(name, ".png"));
     Display::CheckStandstill();

@@ -150,8 +150,8 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org")
         << "The player can't have read yet that the address will be replaced";
 
-    // Whoever types another name for the profile finds the account in a list. From then on, this name opens it,
-    // too.
+    // Whoever types another name for the profile finds the account in a list. From then on, this name opens
+    // it, too.
     const OtherProfile oldProfile("Anna");
     Quit();
     std::filesystem::rename(Device::DataFolder(), oldProfile.folder);

@@ -155,8 +155,8 @@ Vec3 CrossProduct(Vec3 a, Vec3 b) {
 
 }
 
-// `set` may use this tweener and its node, which outlive the step. Other components may be removed earlier, so
-// it needs a Weak for them.
+// `set` may use this tweener and its node, which outlive the step. Other components may be removed earlier,
+// so it needs a Weak for them.
 template <class T, class Set>
 Tweener& Tweener::Move(T begin, T end, Set set) {
     _steps.push_back([begin, end, set](float percentage) { set(LerpExactly(begin, end, percentage)); });

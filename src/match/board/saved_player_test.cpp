@@ -1,6 +1,6 @@
-// A player of an earlier version goes on playing with this one. Each archive saved_player_N.tar.gz contains the
-// files that an earlier version has left on the player's device, and the database of the game server. N is the
-// number of upgrade steps that this database has seen.
+// A player of an earlier version goes on playing with this one. Each archive saved_player_N.tar.gz contains
+// the files that an earlier version has left on the player's device, and the database of the game server. N
+// is the number of upgrade steps that this database has seen.
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/device.h"
@@ -126,8 +126,8 @@ TEST_P(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
     EXPECT_EQ(TextOf("Dialog/Box/Title"), "A file was damaged");
 }
 
-// Makes a new archive, with this version. Run it before you add an upgrade step, so that the step is tested with
-// what players have now. The older archives must stay, because only they test the earlier steps:
+// Makes a new archive, with this version. Run it before you add an upgrade step, so that the step is tested
+// with what players have now. The older archives must stay, because only they test the earlier steps:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=*MakesTheArchive
 TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
     const fs::path archive = Server::Testing::SavedPlayer(Server::Database::LatestVersion());

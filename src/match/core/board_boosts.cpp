@@ -45,8 +45,9 @@ void BoardBoosts::UpdateCache() {
         });
 }
 
-// Gives a booster the moves that have been found already, so that it doesn't have to search for them. Boosters
-// that lay a word search for themselves, because they leave out moves that form an offensive word across.
+// Gives a booster the moves that have been found already, so that it doesn't have to search for them.
+// Boosters that lay a word search for themselves, because they leave out moves that form an offensive word
+// across.
 void BoardBoosts::PassMovesTo(ActionBase& use) {
     UpdateCache();
     if (!_board.IsMyTurn() || !_moves.HasCache()) return;

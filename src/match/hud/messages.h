@@ -116,8 +116,8 @@ public:
     void ChangeGameStartState(GameStartStates state);
     ::Lexaro::PrePurchaseUpsellType PrePurchaseUpsellType() const { return _prePurchaseUpsellType; }
 
-    // INTRO shows the model's message for a moment, then calls `gameOverFinished`. Despite the name, this is for
-    // all messages across the board except the countdown: also for passes, exchanges and the last turn.
+    // INTRO shows the model's message for a moment, then calls `gameOverFinished`. Despite the name, this is
+    // for all messages across the board except the countdown: also for passes, exchanges and the last turn.
     void ChangeGameOverState(MessageStates state);
     void ChangeGameOverStateDelayed(MessageStates state, float delaySeconds, bool waitForEndFtue);
     void StopDelayedMessage() { _delayedMessage.Stop(); }  // a message that is already visible stays

@@ -78,8 +78,8 @@ Ref<IDiskCacheProxy> MatchHistoryService::MakeCacheProxy() {
         CacheKey("MatchHistoryService.Refresh", 2), [this](NetworkRequestPriority) {
             auto request = Make<LexaroGameListRequest>();
             request->LastDateTime = DateTime::Min();
-            // The server refuses requests of more than a megabyte, which has room for 24,000 matches. It sends
-            // those again that the request doesn't name.
+            // The server refuses requests of more than a megabyte, which has room for 24,000 matches. It
+            // sends those again that the request doesn't name.
             static constexpr size_t MaxKnownGames = 20'000;
             if (_history) {
                 for (auto& game : _history->Games | std::views::take(MaxKnownGames)) {

@@ -39,7 +39,8 @@ public:
 
     // Whether it is known which levels the player has claimed. If not, this asks the server.
     virtual bool CheckLevelup() = 0;
-    // The number of levels that the player has reached but not claimed; 0 while the claimed ones aren't known.
+    // The number of levels that the player has reached but not claimed; 0 while the claimed ones aren't
+    // known.
     virtual int CountUnclaimedLevels() const = 0;
     // Claims the levels that the player has reached, and shows them. Returns false if there are none. The
     // callback is called in any case.

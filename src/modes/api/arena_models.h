@@ -87,8 +87,8 @@ struct LexaroArenaModel : ModelBase {
     bool ActiveRound = false, CanPlay = false;
     int SortIndex = 0;
     void Update(DateTime now);
-    // Whether the rank can change, or may have changed since the server sent it. Even in a closed room, rounds
-    // that have begun before still count for some minutes.
+    // Whether the rank can change, or may have changed since the server sent it. Even in a closed room,
+    // rounds that have begun before still count for some minutes.
     bool IsRankProvisional() const { return !LockEntry; }
 
     ArenaTemplates Template() const;

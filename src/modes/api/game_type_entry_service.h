@@ -23,8 +23,8 @@ struct GameTypeEntryConfigEvent : SingletonEvent<GameTypeEntryConfigEvent> {};
 
 class IGameTypeEntryConfigService : public virtual IBaseService {
 public:
-    // Returns null if there is no banner. Otherwise, each call is reported as an impression, whether the banner
-    // is enabled or not.
+    // Returns null if there is no banner. Otherwise, each call is reported as an impression, whether the
+    // banner is enabled or not.
     virtual Ref<GameTypeEntryConfig> GetConfig(GameTypeEntryTypes) = 0;
     // Called when the player has tapped the banner. It disappears until there are new rules.
     virtual void HandleAction(const Ref<GameTypeEntryConfig>&) = 0;

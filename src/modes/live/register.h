@@ -1,4 +1,5 @@
-// The feature entry of live matches, which src/all_features.h lists, and the functions that register their views.
+// The feature entry of live matches, which src/all_features.h lists, and the functions that register their
+// views.
 #pragma once
 #include "app/startup/api/feature.h"
 

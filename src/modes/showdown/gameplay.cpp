@@ -104,8 +104,8 @@ void ShowdownGameplayController::Stop() {
 void ShowdownGameplayController::ApplyAction(const Ref<ActionBase>& action) {
     auto self = Service<ILexaroProfileService>()->Self();
     action->UserId = self->UserId;
-    // If the computer was asleep or busy when the time ran out, the last word comes late. The server refuses a
-    // round with a word that is dated long after the end.
+    // If the computer was asleep or busy when the time ran out, the last word comes late. The server refuses
+    // a round with a word that is dated long after the end.
     const DateTime now = ShowdownNow();
     action->TurnDate = std::min(now, _progress->CurrentGame->Expires.value_or(now));
     _progress->ProcessAction(action);

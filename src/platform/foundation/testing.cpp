@@ -46,8 +46,8 @@ void RunUntil(const std::function<bool()>& condition, double secondsAFrame, std:
                 Concat(where.file_name(), ":", where.line(), ": It has not happened within two minutes"));
         }
         Frame::Step(secondsAFrame);
-        // Without this pause, requests could reach their time limit on a busy machine before the server has had
-        // time to answer.
+        // Without this pause, requests could reach their time limit on a busy machine before the server has
+        // had time to answer.
         std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
 }

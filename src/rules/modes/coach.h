@@ -9,8 +9,8 @@ namespace Lexaro {
 
 // In the metadata of a game against a coach:
 inline constexpr const char* CoachingLevelKey = "education-coaching-level-id";
-// The code of the language that the coach speaks, such as "de-de". Older clients don't send it. Then the coach
-// speaks the language of the game.
+// The code of the language that the coach speaks, such as "de-de". Older clients don't send it. Then the
+// coach speaks the language of the game.
 inline constexpr const char* CoachLanguageKey = "education-coach-language";
 
 // A coach's messages in one language, by the keys of moves (see PraiseKey) and of warnings.

@@ -66,8 +66,8 @@ struct PuzzleMaker {
 
     struct WordChoice {
         std::vector<Text> Required;  // empty if there is no word of some length
-        // Tells how many other words players may try in vain. Familiar ones count ten times, because players try
-        // these first.
+        // Tells how many other words players may try in vain. Familiar ones count ten times, because players
+        // try these first.
         size_t OtherWordCount = 0;
     };
     WordChoice ChooseWords(const std::string& wheel) {

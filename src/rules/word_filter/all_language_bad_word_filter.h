@@ -46,8 +46,8 @@ private:
     WordEntries _badWords;
 };
 
-// The words that opponents, hints and puzzles don't use: those of the registered filter, and for each language
-// further ones that names and chats may contain.
+// The words that opponents, hints and puzzles don't use: those of the registered filter, and for each
+// language further ones that names and chats may contain.
 class UnplayedWords {
 public:
     explicit UnplayedWords(const std::filesystem::path& folder);  // has a file for each language

@@ -39,8 +39,8 @@ private:
     CollectorClient _client;
     double _lastFlush = 0;  // as Frame::RealNow()
     bool _isInstallationNew = false;  // whether the installation is still to be reported
-    // Whether the installation has been reported, but the preferences don't say so yet. If the program crashes
-    // before that, the next start reports the installation again.
+    // Whether the installation has been reported, but the preferences don't say so yet. If the program
+    // crashes before that, the next start reports the installation again.
     bool _isInstallationUnmarked = false;
     Connections _connections;
 };

@@ -209,8 +209,8 @@ TEST_F(Notifications, ClickingAReminderOpensItsLink) {
     EXPECT_EQ(Read("shown").find("no news"), std::string::npos);
 }
 
-// Like notify-send, the script runs as long as its notification is shown. `exec` lets the signal reach "sleep"
-// itself: a shell would obey it only after "sleep".
+// Like notify-send, the script runs as long as its notification is shown. `exec` lets the signal reach
+// "sleep" itself: a shell would obey it only after "sleep".
 TEST_F(Notifications, DisappearWhenThePlayerIsBackForASecond) {
     ReplaceNotifySend(
         "for last; do :; done\necho \"$last\" >> shown\necho $$ >> processes\nexec sleep 1000\n");

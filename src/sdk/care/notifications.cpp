@@ -88,8 +88,8 @@ PushNotificationService::PushNotificationService() {
     _focus = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
         _isInFront = inFront;
         _hasOpened = _hasOpened && inFront;
-        // Not at once, because some desktops raise the window before they report which notification the player
-        // has clicked on.
+        // Not at once, because some desktops raise the window before they report which notification the
+        // player has clicked on.
         constexpr double secondsToReportClick = 1;
         _noticeRemoval = inFront ? TickerTimeout(secondsToReportClick, &Notice::RemoveAll) : TickerTimeout();
     });
@@ -176,8 +176,8 @@ void PushNotificationService::UpdateTitle() {
     Display::SetTitle(waitingGames ? Text(Concat('(', waitingGames, ") ", title)) : title);
 }
 
-// Shows a notification such as "It's your turn! (Alice)". In the pattern, {0} stands for the message and {1} for
-// the opponents. The names of strangers have to be loaded first.
+// Shows a notification such as "It's your turn! (Alice)". In the pattern, {0} stands for the message and {1}
+// for the opponents. The names of strangers have to be loaded first.
 void PushNotificationService::NotifyOfGame(
     const Text& gameId, const std::vector<int>& opponents, const char* pattern, const char* message) {
     Service<ILexaroPlayerService>()->GetPlayers(

@@ -138,9 +138,9 @@ static constexpr const char* Indexes[] = {
 
 // Changes to tables that players already have. New columns are added automatically, before the first step
 // runs. Add a step for a new column all the same, if only "SELECT 1": it tells an older program that the file
-// is too new for it. A new field of a stored record also needs a step, because an older program would save the
-// record without it. It needs none if the loss does no harm. Add steps at the end only, and never change or
-// remove one.
+// is too new for it. A new field of a stored record also needs a step, because an older program would save
+// the record without it. It needs none if the loss does no harm. Add steps at the end only, and never change
+// or remove one.
 static constexpr const char* UpgradeSteps[] = {
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "INSERT INTO sessions SELECT token, id, ifnull(device, '') FROM accounts",

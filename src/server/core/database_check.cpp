@@ -10,8 +10,8 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-// We read the file through SQLite. If we opened it ourselves and closed it again, the system would release all
-// locks that SQLite holds on it. Returns null if SQLite couldn't open the file.
+// We read the file through SQLite. If we opened it ourselves and closed it again, the system would release
+// all locks that SQLite holds on it. Returns null if SQLite couldn't open the file.
 static sqlite3_file* FileOf(sqlite3* database) {
     sqlite3_file* file = nullptr;
     sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);

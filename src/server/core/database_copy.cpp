@@ -28,8 +28,8 @@ static int VersionOf(const fs::path& file) {
     return SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>();
 }
 
-// If `fresh` has seen more upgrade steps than the old copy, the old copy is kept as `kept`. Engineers need it if
-// a step was wrong, and earlier versions of the program can't use a newer copy.
+// If `fresh` has seen more upgrade steps than the old copy, the old copy is kept as `kept`. Engineers need it
+// if a step was wrong, and earlier versions of the program can't use a newer copy.
 static void KeepCopyFromBeforeUpdate(const fs::path& copy, const fs::path& fresh, const fs::path& kept) try {
     if (!HasAccounts(copy) || VersionOf(copy) >= VersionOf(fresh)) return;
     std::error_code failure;

@@ -662,7 +662,8 @@ TEST_F(KeptGames, ATableMixedUpWithAnotherIsRestoredFromTheCopy) {
     Server::CopyDatabase(file);
 
     // The first page of a large table lists its other pages. It begins with a header of 12 bytes, and with
-    // pointers of 2 bytes to the entries of the list. An entry begins with the number of the page, in 4 bytes.
+    // pointers of 2 bytes to the entries of the list. An entry begins with the number of the page, in 4
+    // bytes.
     Damage([&](auto& bytes) {
         auto secondEntry = [&](size_t root) {
             const size_t pointer = root + 12 + 2;

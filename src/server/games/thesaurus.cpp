@@ -120,8 +120,8 @@ struct Thesaurus {
     // has none.
     std::string dictionary{};
     std::u32string_view accentedLetters{};
-    // Are tried before the dictionary, which takes many plurals for verbs, and the Turkish "oyundan" for a form
-    // of "oy", not of "oyun".
+    // Are tried before the dictionary, which takes many plurals for verbs, and the Turkish "oyundan" for a
+    // form of "oy", not of "oyun".
     Endings plurals{};
     Endings endings{};  // of other regular forms
 

@@ -278,7 +278,8 @@ int ChooseRivalLevel(Call& call, const Arena& arena) {
 }
 
 // Takes the price of a round. Returns what the caller has paid, and how much of it can be refunded. Throws
-// CommonException if the caller can't pay, or if `expected` is another price: the one that the player has seen.
+// CommonException if the caller can't pay, or if `expected` is another price: the one that the player has
+// seen.
 std::pair<Text, int> PayArenaEntry(
     Call& call, const SitAndGoTierDto& tier, const Ref<LineItemAdjustmentDto>& expected) {
     Trade trade(call);
@@ -514,8 +515,8 @@ static void PostArenaPrizes(Call& call, const Room& room, const SitAndGoEntryDto
         inboxEntry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
         if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) trophies += prize->Quantity;
     }
-    // After an edit of the calendar, the dates of an old room can be years too early. The player may also have
-    // entered while the clock was ahead.
+    // After an edit of the calendar, the dates of an old room can be years too early. The player may also
+    // have entered while the clock was ahead.
     const auto row = call.database.Run(
         "SELECT min(entered) FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})[0];
     const DateTime entered(row[0].To<int64_t>(), DateTimeKind::Utc);

@@ -102,9 +102,9 @@ std::vector<Ref<EducationAggregatedStat>> AverageStatistics(const Trackers& past
     return averages;
 }
 
-// The statistics of the `count` newest games together, as players see them. Counts are added up, "Best move" is
-// the best one of all games, and "Praised in a row at the end" is that of the latest game. Only "Points per
-// move" is an average.
+// The statistics of the `count` newest games together, as players see them. Counts are added up, "Best move"
+// is the best one of all games, and "Praised in a row at the end" is that of the latest game. Only "Points
+// per move" is an average.
 std::vector<Ref<EducationAggregatedStat>> CombineStatistics(const Trackers& past, int count) {
     EducationStatsTracker sums;
     for (auto& game : past | std::views::take(count)) {

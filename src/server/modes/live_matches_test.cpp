@@ -200,8 +200,8 @@ TEST_F(LiveMatches, AMatchClosesWhenAPlayerStopsResponding) {
     const Text gameId = BeginMatch(ann, benId)->GameId;
     PlayLive(ann, gameId);
     PlayLive(ben, gameId);
-    // Lets time pass. Ann's client sends requests all the time, and Ben's only if he is there. Returns whether
-    // the match is still open then.
+    // Lets time pass. Ann's client sends requests all the time, and Ben's only if he is there. Returns
+    // whether the match is still open then.
     auto staysOpen = [&](int seconds, bool isBenThere) {
         for (; seconds > 0 && !LiveStateOf(ann)->OpenSessions.empty(); seconds -= 5) {
             PassTime(5);

@@ -253,8 +253,8 @@ ShowdownResult ApplyShowdownRound(
 
     const DateTime latestDate = std::min(*game->Expires, Now()).AddSeconds(ClockToleranceSeconds);
     const DateTime earliestDate = game->StartDate.AddSeconds(-ClockToleranceSeconds);
-    // How early a word or a boost can come follows from the number of those before it, not from the date of the
-    // last one, because the client's clock may stand still for a moment.
+    // How early a word or a boost can come follows from the number of those before it, not from the date of
+    // the last one, because the client's clock may stand still for a moment.
     DateTime nextWordDate = earliestDate;
     std::map<BoostType, int> useCounts;
     DealtRack rack(manager.Module<ShowdownModule>(), *game);

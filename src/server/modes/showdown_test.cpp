@@ -207,8 +207,8 @@ TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     constexpr int impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
 
-    // An honest round, which is reported at the end. The second vortex comes three seconds after the first, but
-    // the client's copy of the server's clock stood still for half of that time.
+    // An honest round, which is reported at the end. The second vortex comes three seconds after the first,
+    // but the client's copy of the server's clock stood still for half of that time.
     Device device(game);
     const auto first = device.LayWord(5);
     std::vector<Ref<ActionBase>> honest{

@@ -40,8 +40,8 @@ static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
 }
 
-// Whether the player is beyond the first screen, where people accept the terms. On that screen, they may go on
-// with another account, and then nobody plays with the new one.
+// Whether the player is beyond the first screen, where people accept the terms. On that screen, they may go
+// on with another account, and then nobody plays with the new one.
 static bool HasBegun(const Call& call, int userId) {
     return !IsPerson(userId) || !Settings::TermsOfServiceFeatureEnabled() ||
         !call.database.Run("SELECT 1 FROM accepted_terms WHERE user = ?", {userId}).empty();
@@ -143,8 +143,8 @@ static std::vector<int> FindStrangers(Call& call) {
 
 // ---- Searching ----
 
-// Returns what a player looks for: the name as typed, and as people have to write it, because names can't have
-// accents: "Jürgen" plays as "Jurgen" or "Juergen". Returns nothing if the text is too long.
+// Returns what a player looks for: the name as typed, and as people have to write it, because names can't
+// have accents: "Jürgen" plays as "Jurgen" or "Juergen". Returns nothing if the text is too long.
 static std::vector<Text> SearchedNames(const Text& search) {
     if (search.Size() > MaxSearchLength) return {};
     const Text typedName = Trim(search);

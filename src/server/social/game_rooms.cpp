@@ -351,8 +351,8 @@ const ErrorRow* WhyCannotJoin(const Room& room, int userId) {
     return int(room.members.size()) >= roomRules->MostMembers ? &RoomErrors::GameRoomIsFull : nullptr;
 }
 
-// Makes the caller the leader, unless somebody leads the room already. If a leader hasn't been here for a long
-// time, nobody does, and this leader becomes an admin. Computer players always lead their rooms.
+// Makes the caller the leader, unless somebody leads the room already. If a leader hasn't been here for a
+// long time, nobody does, and this leader becomes an admin. Computer players always lead their rooms.
 void LeadIfNobodyDoes(Call& call, const Room& room) {
     constexpr int MaxDaysAway = 30;
     for (int leader : room.MembersWithRole(Leader)) {

@@ -1,6 +1,6 @@
 // Links with which players invite others to the game. A player who follows such a link becomes a friend of
-// the inviter. If the player is new or has come back after some days, both are rewarded, and the player begins
-// a game with the inviter.
+// the inviter. If the player is new or has come back after some days, both are rewarded, and the player
+// begins a game with the inviter.
 #include "social/api/records/invites.h"
 
 #include "base/guid.h"

@@ -1,5 +1,5 @@
-// For each kind of card: the provider that makes the cards, and the handler of a tap. The kinds themselves are
-// in app/games/api/card_kinds.h. Features add theirs when they are registered:
+// For each kind of card: the provider that makes the cards, and the handler of a tap. The kinds themselves
+// are in app/games/api/card_kinds.h. Features add theirs when they are registered:
 //
 //   Service<GameCardKinds> kinds;
 //   kinds->AddSingleCardKind({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS});

@@ -240,8 +240,8 @@ void Versus::OnDecline() {
 // ---- To the board ----
 
 void Versus::EnterGame() {
-    // Without a number, the way to the board would lead to this screen again. With 0, the board still shows the
-    // opponent's first word being laid.
+    // Without a number, the way to the board would lead to this screen again. With 0, the board still shows
+    // the opponent's first word being laid.
     Service<ILexaroTurnService>()->SaveTurn(_game->GameId, /*opponentTurnsShown=*/"0");
     CallAfterReading([this] { _wayToBoard.Start(GoToBoard()); });
 }

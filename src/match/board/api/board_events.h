@@ -11,7 +11,8 @@ class IBoardManager;
 class SquareModel;
 
 // Raised when the board manager has entered a state and done its work. If this work has led to another
-// state, the event of that other state comes first. REMATCH is only announced: the manager stays in GAME_OVER.
+// state, the event of that other state comes first. REMATCH is only announced: the manager stays in
+// GAME_OVER.
 struct LexaroBoardStateEvent : SingletonEvent<LexaroBoardStateEvent> {
     BoardManagerStates State{};
     IBoardManager* BoardManager = nullptr;

@@ -411,8 +411,8 @@ Routine OpponentsTurn::AwaitTurn() {
         if (isCovered()) {
             LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
             co_await Until([&] { return !isCovered(); }, TimeToHearTurn);
-            // The toast on the screen may be the last warning about another match. But it may also stay until the
-            // player presses something, or be hidden by the popup.
+            // The toast on the screen may be the last warning about another match. But it may also stay until
+            // the player presses something, or be hidden by the popup.
             co_await Until([&] { return !isCovered() || !Service<IToastService>()->ToastVisible(); },
                 TimeToReadOtherToast);
             if (IsOwnTurnHidden(_manager)) ShowTurnToast(_manager);

@@ -218,8 +218,8 @@ public:
     BoardManagerStates StateAfterRound() const;
     void GameOvertime();
     void ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& bought);
-    // Has to be called when the match goes on although its end may have been announced: after a reset, and when
-    // the player has bought more turns or time.
+    // Has to be called when the match goes on although its end may have been announced: after a reset, and
+    // when the player has bought more turns or time.
     void AllowGameOverMessage() { _isGameOverAnnounced = false; }
     Routine CloseGame();  // before the summary is shown
     Routine GameOver();
@@ -246,8 +246,8 @@ public:
     Action<> ChatAction();
     Action<> ShareAction(bool isDuel);
 
-    // Both wait for the server behind a loading screen, until the loading screen gives up. If the server can't
-    // be reached, they don't wait.
+    // Both wait for the server behind a loading screen, until the loading screen gives up. If the server
+    // can't be reached, they don't wait.
     Routine AwaitResults();
     Routine WaitBehindLoadingScreen(Awaited<void> answer);
 

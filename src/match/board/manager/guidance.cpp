@@ -119,8 +119,8 @@ void BoardTutorial::OnTileLaid() {
 }
 
 // GAME_SECOND explains what boosters cost. It starts in the first turn in which they are unlocked, before the
-// player has to pay for one. If the player ends this turn or leaves the match first, it starts again in a later
-// turn.
+// player has to pay for one. If the player ends this turn or leaves the match first, it starts again in a
+// later turn.
 static void StopBoosterLesson() {
     if (Service<IFtueService> tutorials; tutorials->CurrentSequence() == FtueSequences::GAME_SECOND) {
         tutorials->StopCurrentSequence();

@@ -27,8 +27,8 @@ inline constexpr double ReplayDelay = 0.5, QuickReplayTime = 1, PauseAfterReplay
 inline constexpr double PauseBetweenOpponents = 0.8;
 inline constexpr double TurnMessageDelay = 1;
 inline constexpr double QuickAnswerTime = 8;  // by then, a computer opponent has answered
-// The board plays a sound for a turn that a popup hides. After this time, a toast follows. If there is another
-// toast already, the player gets some time to read it first.
+// The board plays a sound for a turn that a popup hides. After this time, a toast follows. If there is
+// another toast already, the player gets some time to read it first.
 inline constexpr double TimeToHearTurn = 3, TimeToReadOtherToast = 5;
 
 // ---- The end ----

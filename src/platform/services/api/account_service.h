@@ -41,8 +41,8 @@ public:
     virtual void SignInByEmail(const Text& email, const Text& password, Function<bool()> shouldContinue,
         Answer<Ref<Error>> callback) = 0;
 
-    // Signs in with the code from a recovery link, or with another profile's session, and restarts the client.
-    // The request can be withdrawn, too.
+    // Signs in with the code from a recovery link, or with another profile's session, and restarts the
+    // client. The request can be withdrawn, too.
     virtual Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;
     // Copies a link to the clipboard with which the player can sign in to this account.
     virtual void CopyRecoveryLink(Answer<bool> onCopied) = 0;

@@ -67,8 +67,8 @@ struct ScoreDuelsConfig : Record {
 };
 
 struct ScoreArenaConfig : Record {
-    // Its HistorySize is the number of the latest rooms that count for this part. TopPlacements can have a smaller
-    // one of its own.
+    // Its HistorySize is the number of the latest rooms that count for this part. TopPlacements can have a
+    // smaller one of its own.
     Ref<KpiConfig> AverageGameScore = Make<KpiConfig>();
     Ref<KpiConfig> TopPlacements = Make<KpiConfig>();
     Ref<KpiConfig> TrophiesEarned = Make<KpiConfig>();
