@@ -4,8 +4,8 @@
 //
 //   LIST          a locale, such as "en-us", or one of its shorter lists: "en-us-common" or "en-us-familiar"
 //   CORRECTIONS   what people have corrected by hand. wordgraph/corrections.h explains the lines
-//   SOURCE        a text with one word in each line, a spelling dictionary (.dic) with its .aff file beside
-//                 it, or the full list (.bin), which each shorter one needs
+//   SOURCE        a text, mostly with one word in each line, a spelling dictionary (.dic) with its .aff file
+//                 beside it, or the full list (.bin), which each shorter one needs
 //
 // The words come from the sources (wordgraph/sources.h). The grammar of the language leaves out wrong ones,
 // and makes forms that are missing (wordgraph/grammars.h). WordList decides which of them count. The recipe

@@ -37,11 +37,11 @@ struct Line {
 
 Corrections::Corrections(const std::string& path, const DawgFile& list) {
     // Where the words of each kind of line go. Some kinds don't matter for this list.
-    std::unordered_set<std::string> unused;
+    std::unordered_set<std::string> unused, wrongBeginnings;
     const bool isShorter = list.DawgType != DawgType::Full;
     const bool isFamiliar = list.DawgType == DawgType::Familiar;
     const std::map<std::string, std::unordered_set<std::string>*> kinds = {{"+", &_missing}, {"-", &_wrong},
-        {"-s", &_wrong}, {"-*", &_wrongBeginnings}, {"-common", isShorter ? &_unknown : &unused},
+        {"-s", &_wrong}, {"-*", &wrongBeginnings}, {"-common", isShorter ? &_unknown : &unused},
         {"-familiar", isFamiliar ? &_unknown : &unused}, {"=", &_only}};
 
     const Speller speller(list.Locale);
@@ -65,6 +65,9 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
         }
     }
 
+    for (auto& beginning : std::set(wrongBeginnings.begin(), wrongBeginnings.end())) {
+        if (!BeginsWrong(beginning)) _wrongBeginnings.insert(beginning);
+    }
     for (auto& word : _only) _onlyLengths.insert(word.size());
     std::erase_if(_missing, [this](auto& word) { return _onlyLengths.contains(word.size()); });
     _missing.insert(_only.begin(), _only.end());
@@ -76,10 +79,9 @@ bool Corrections::Allow(const std::string& word) const {
 }
 
 bool Corrections::BeginsWrong(const std::string& word) const {
-    for (size_t length = 1; !_wrongBeginnings.empty() && length <= word.size(); ++length) {
-        if (_wrongBeginnings.contains(word.substr(0, length))) return true;
-    }
-    return false;
+    // Whatever lies between a beginning and the word also has this beginning, so it isn't in the list.
+    const auto next = _wrongBeginnings.upper_bound(word);
+    return next != _wrongBeginnings.begin() && word.starts_with(*std::prev(next));
 }
 
 }

@@ -33,7 +33,8 @@ public:
 private:
     bool BeginsWrong(const std::string& word) const;
 
-    std::unordered_set<std::string> _missing, _wrong, _wrongBeginnings;
+    std::unordered_set<std::string> _missing, _wrong;
+    std::set<std::string> _wrongBeginnings;  // none of these begins with another one
     std::unordered_set<std::string> _unknown;  // words that are only in a longer list
     std::unordered_set<std::string> _only;  // all words of some lengths
     std::set<size_t> _onlyLengths;

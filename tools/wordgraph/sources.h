@@ -50,7 +50,7 @@ private:
         // Endings that can follow this one: "torta" becomes "tortilla", and this becomes "tortillas".
         std::string flags;
     };
-    using Rules = std::map<std::string, std::vector<Rule>>;  // by their flags
+    using Rules = std::unordered_map<std::string, std::vector<Rule>>;  // by their flags
 
     static std::vector<CharacterSet> Pattern(std::u32string_view text);
     std::vector<const Rule*> Named(std::string_view flags, const Rules& rules) const;

@@ -591,6 +591,11 @@ TEST(WordLists, TurkishHasNoFalseForms) {
         {"çıkmaza yaramazı", "etmeze vermezi"},
         {"çocuksu kürsüye hissi", "buzsu dostsu"},
         {"düşerdin çıkarız kaçırdım", "kaçırız bitiriz"},
+        {"gelir durur varır ölür seçer döner güler", "geler durar varar öler seçir dönür gülür"},
+        {"koştu tuttu kaçtı seçti", "koşdu tutdu kaçdı seçdi koşti"},
+        {"başlıyor oynuyor söylüyor okuyor diyen", "başlayor oynayor söyleyor deyor deyen"},
+        {"göğsü çiçeği sonucu saati suyu", "göğüsü çiçeki sonuçu saatı susu"},
+        {"vişneme birahanemizden", "olmamaz yapmamaz gelmeyivermez"},
         {"kaydı gücü hakkı şimdi", "kayıtı güçü hakı simdi"},
         {"diski lükse dokuman özelik rantsal kabuksu", "gitardın bakırsam"},
     };
