@@ -216,7 +216,7 @@ static int CheckRules() {
     }
     for (auto& entry :
         fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
-        if (!entry.is_regular_file()) continue;
+        if (!entry.is_regular_file() || IsHiddenOrBackup(entry)) continue;
         try {
             CheckRule(entry);
         } catch (const std::exception& failure) {

@@ -1,8 +1,11 @@
 # Makes the folder "content" beside the program. Each folder below content/archives that has files becomes an
 # archive. The build then checks everything by loading it as the game does, and fails if a file is broken.
+#
+# Editors and file managers put files of their own beside these, such as .lobby.json.swp, #lobby.json#,
+# lobby.json~ and .directory. The patterns leave them out.
 set(content ${CMAKE_BINARY_DIR}/content)
 set(archiver tools/archive tools/file_cache.pl)
-file(GLOB_RECURSE assets CONFIGURE_DEPENDS content/archives/*)
+file(GLOB_RECURSE assets CONFIGURE_DEPENDS "content/archives/[^.]*[^~#]")
 foreach(asset ${assets})
     cmake_path(GET asset PARENT_PATH folder)
     list(APPEND folders ${folder})
@@ -52,11 +55,11 @@ endforeach()
 
 # The texts: a table for each language, made from all files in texts/LANGUAGE. Texts that a language doesn't
 # have are taken from English.
-file(GLOB languages CONFIGURE_DEPENDS content/texts/*)
-file(GLOB english CONFIGURE_DEPENDS content/texts/en_us/*.json)
+file(GLOB languages CONFIGURE_DEPENDS content/texts/[^.]*)
+file(GLOB english CONFIGURE_DEPENDS content/texts/en_us/[^.]*.json)
 foreach(folder ${languages})
     cmake_path(GET folder FILENAME language)
-    file(GLOB texts CONFIGURE_DEPENDS ${folder}/*.json)
+    file(GLOB texts CONFIGURE_DEPENDS ${folder}/[^.]*.json)
     set(folders content/texts/en_us content/texts/${language})
     list(REMOVE_DUPLICATES folders)
     set(archive ${content}/archives/localization/strings/${language}.ab)
@@ -108,7 +111,7 @@ endforeach()
 
 # The server's lists that the client needs at its first start. With them in the program, it doesn't have to
 # wait for a download. (9 is the environment that players use.)
-file(GLOB_RECURSE server_content CONFIGURE_DEPENDS content/server/*.json)
+file(GLOB_RECURSE server_content CONFIGURE_DEPENDS content/server/[^.]*.json)
 set(archive ${content}/archives/globals/data/startup/9.ab)
 add_custom_command(OUTPUT ${archive}
     COMMAND startup_manifests ${content}/startup/StartupConfigs.bytes
@@ -129,7 +132,7 @@ configure_file(content/theme.json ${content}/theme.json COPYONLY)
 add_program(content-check content/check.cpp ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Checks what has changed since the last time. In a new build folder, this is everything.
-file(GLOB_RECURSE rules CONFIGURE_DEPENDS content/rules/*)
+file(GLOB_RECURSE rules CONFIGURE_DEPENDS "content/rules/[^.]*[^~#]")
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${content}/checked
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked

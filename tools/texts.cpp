@@ -26,6 +26,7 @@ static std::set<char> PlaceholdersIn(std::string_view text) {
 static OrderedMap<Text, Text> Read(const fs::path& folder) {
     OrderedMap<Text, Text> texts;
     for (auto& entry : std::set<fs::path>(fs::directory_iterator(folder), {})) {
+        if (IsHiddenOrBackup(entry)) continue;
         try {
             auto bytes = ReadFile(entry);
             if (!bytes) throw IoError();

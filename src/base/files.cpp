@@ -70,4 +70,9 @@ std::optional<fs::path> PathBelow(const fs::path& root, std::string_view relativ
     return root / path;
 }
 
+bool IsHiddenOrBackup(const fs::path& file) {
+    const std::string name = file.filename();
+    return name.starts_with('.') || name.ends_with('~') || name.ends_with('#');
+}
+
 }

@@ -22,4 +22,8 @@ void FlushFolder(const std::filesystem::path& folder);
 // `root`, gives nullopt.
 std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& root, std::string_view relative);
 
+// Editors and file managers put such files beside those that people edit: .store.json.swp, #store.json#,
+// store.json~.
+bool IsHiddenOrBackup(const std::filesystem::path& file);
+
 }

@@ -54,7 +54,7 @@ public:
         CollectCommodityKeys();
         for (auto& entry :
             fs::recursive_directory_iterator(_folder, fs::directory_options::follow_directory_symlink)) {
-            if (entry.path().extension() != ".json") continue;
+            if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
             _file = fs::relative(entry.path(), _folder);
             _isEvaluatedByServer = _file == "segments.json";
             const bool isRead = std::ranges::any_of(ContentFile::All(), [&](auto* file) {

@@ -52,6 +52,10 @@ static std::vector<std::string> FaultsOf(const std::map<std::string, std::string
     return faults;
 }
 
+TEST(ContentCheck, LeavesOutTheFilesOfEditors) {
+    EXPECT_THAT(FaultsOf({{".#store.json", "me@here.4711:1"}}), testing::IsEmpty());
+}
+
 TEST(ContentCheck, ReportsWhatTheMastersPageOfACurrencyLacks) {
     const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})";
     const std::string event = R"([{"CurrentyCommodityKey": "Medals"}])";

@@ -6,7 +6,7 @@ foreach(folder server rules)
 endforeach()
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/server/test_prices.json ${content}/test_prices.json SYMBOLIC)
 
-file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/*.svg)
+file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/[^.]*.svg)
 foreach(portrait ${portraits})
     cmake_path(GET portrait STEM name)
     add_custom_command(OUTPUT ${content}/pictures/${name}.png

@@ -35,7 +35,7 @@ static std::vector<fs::path> FilesOf(std::string_view name) {
     std::vector<fs::path> files;
     std::error_code ignored;
     for (auto& file : fs::directory_iterator(path, ignored)) {
-        if (file.path().extension() == ".json") files.push_back(file.path());
+        if (file.path().extension() == ".json" && !IsHiddenOrBackup(file)) files.push_back(file.path());
     }
     std::ranges::sort(files);
     return files;
