@@ -274,6 +274,23 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     WaitUntil([&] { return profile != nullptr; });
     EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
     EXPECT_TRUE(addressBook->IsConnected());
+    Hand::Press(Key::Back);
+    AwaitNoPopup();
+
+    // The switch in the settings asks before the server forgets the contacts. Enter keeps them.
+    auto switchOff = [&] {
+        addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS);
+        AwaitPopup("AddressBookDisconnectPopupContent");
+        WaitUntilStill();
+    };
+    switchOff();
+    Hand::Press(Key::Enter);
+    AwaitNoPopup();
+    EXPECT_TRUE(addressBook->IsConnected());
+    switchOff();
+    Tap("Forget");
+    AwaitNoPopup();
+    EXPECT_FALSE(addressBook->IsConnected());
 }
 
 // The server knows Alma only by the name that she has given herself.
