@@ -31,6 +31,8 @@ namespace Lexaro::Server {
 static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
 static constexpr std::string_view InviteChannels[] = {"address_book", "whatsapp", "os_share", "fb"};
+// A link has only the first digits of its code, because guests often type it. Older links have all 32.
+static constexpr int DigitsInLink = 10;
 // An invitation counts for players who have started, or come back, within so many days.
 static constexpr double RecentDays = 7;
 
@@ -47,7 +49,7 @@ static Ref<Response> MakeInviteLink(Call& call) {
             .Run("SELECT code FROM invitations WHERE user = ? AND channel = ?", {call.userId, channel})[0][0]
             .To<Text>();
     auto link = Make<CreateSocialInviteLinkResponse>();
-    link->Url = "lexaroqz://HOME_LOBBY/invite/" + code;
+    link->Url = Concat("lexaroqz://HOME_LOBBY/invite/", code.View().substr(0, DigitsInLink));
     return Response::Success<CreateSocialInviteLinkResponse>(link);
 }
 
@@ -87,7 +89,8 @@ static void StartGameWithInviter(Call& call, int inviter) {
 
 static Ref<Response> AcceptInvitation(Call& call) {
     const auto invitations =
-        call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.pathArguments[0]});
+        call.database.Run("SELECT user FROM invitations WHERE substr(code, 1, ?2) = substr(?1, 1, ?2)",
+            {call.pathArguments[0], DigitsInLink});
     if (invitations.empty() || HasBlocked(call.database, invitations[0][0].To<int>(), call.userId)) {
         return Response::Failure(Errors::General::EntityNotFound);
     }

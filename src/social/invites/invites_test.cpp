@@ -110,6 +110,9 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     ASSERT_FALSE(code.empty()) << System::Clipboard();
     const Text ownName = Service<ILexaroProfileService>()->Self()->DisplayName();
     EXPECT_THAT(System::Clipboard().Str(), HasSubstr(ownName.Str()));
+    const size_t command = System::Clipboard().View().find("./play");
+    EXPECT_LE(System::Clipboard().View().substr(command).size(), 72u)
+        << "Mail programs would break this line";
     ClosePopups();
 
     const std::string route = "social-invites/accept/" + code;
@@ -119,8 +122,10 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     EXPECT_EQ(inviter->User->UserId, OwnUserId());
     EXPECT_FALSE(inviter->Rewards.empty());
 
-    // The second time, Alma is already a friend and gets no gift.
-    EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());
+    // The second time, Alma is already a friend and gets no gift. Her link is an older one, with 32 digits.
+    const auto again = alma.Post<FriendsModuleUser>(route + std::string(22, 'f'), FriendsModuleRequest());
+    ASSERT_TRUE(again);
+    EXPECT_TRUE(again->Rewards.empty());
 
     const auto invites = Service<IRewardedInvitesService>()->Model();
     WaitUntil([&] { return invites->CanCollect(); }, 5);
