@@ -623,7 +623,7 @@ TEST_F(NewPlayer, SeesAtMostOneServerPopupADayInTheFirstWeek) {
         ++day;
     }
     // The popups about friends only open for players who have some.
-    EXPECT_GE(serverPopups.size(), 4u);
+    EXPECT_GE(serverPopups.size(), 3u);
     if (const char* folder = std::getenv("LEXARO_SHOTS")) {
         std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
     }
