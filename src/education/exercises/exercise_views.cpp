@@ -107,15 +107,10 @@ private:
         question->OnCancel = [] {};
         Service<IPopupsService>()->OpenPopup(question);
     }
-    // `shownCost` is the price to which the player has agreed.
+    // `shownCost` is the price to which the player has agreed. If the next milestone has another one now,
+    // nothing is bought, and the page shows the new price.
     void BuyFor(const Ref<PurchaseItemModel>& shownCost) {
-        const auto& cost = _service->Exercise()->Cost;
-        if (cost == shownCost) {
-            RunOperation(&IExerciseService::BuyProgress);
-        } else if (cost && _canBuy) {
-            // The player has finished a task meanwhile, and the next milestone has another price.
-            ShowBuyQuestion();
-        }
+        if (_service->Exercise()->Cost == shownCost) RunOperation(&IExerciseService::BuyProgress);
     }
 
     Observable<TabStates> _tabState;
