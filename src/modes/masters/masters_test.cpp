@@ -119,10 +119,12 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     // The event ends. The step that the player has earned, but not collected, comes by the inbox.
     Skip(TimeSpan::FromDays(7));
     AwaitNode("LexaroMastersExpiredEventPopupContentPopup");
-    WaitUntil([&] {
+    const Text stepKey = steps[1]->Dto->Key;
+    auto isStepInInbox = [&] {
         return std::ranges::any_of(Service<IInboxService>()->GetInbox(),
-            [&](auto& item) { return item->Rewards[0]->CommodityKey == steps[1]->Dto->Key; });
-    });
+            [&](auto& item) { return item->Rewards[0]->CommodityKey == stepKey; });
+    };
+    WaitUntil(isStepInInbox);
     WaitUntil([&] { return masters->IsReady(); });
     EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
     EXPECT_EQ(masters->CurrentProgress(), 0);
@@ -131,6 +133,13 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     while (popups->IsPopupOpen()) CloseTopPopup();
     Tap("HomeTab");
     AwaitNode("LeftSpot/Body/Promotion");
+
+    // The player leaves the step in the inbox until it expires there. Six weeks later, the same event has
+    // just ended again, and the step comes again.
+    Quit();
+    Skip(TimeSpan::FromDays(42));
+    Start();
+    WaitUntil(isStepInInbox);
 }
 
 TEST_F(Masters, TheLobbyPromotesTheEventUntilThePlayerOwnsAllSteps) {

@@ -98,8 +98,11 @@ static Ref<Response> PostUncollectedTiles(Call& call) {
         const bool isEarned = UpdateObjectState(call.database, call.userId, *tile)->Status ==
             MetagameObjectStatus::PENDING_COMPLETION;
         if (!isEarned) continue;
-        auto entry =
-            InboxEntry(Concat("masters-", tile->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
+        const Text id = Concat("masters-", tile->Id);
+        if (WaitsInInbox(call.database, call.userId, id)) continue;
+        // An earlier entry has expired. It must go, because the inbox takes each id only once.
+        call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, id});
+        auto entry = InboxEntry(id, "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
         entry.Rewards = {LineOf(tile->Key, 1)};
         PostToInbox(call.database, call.userId, entry);
     }
