@@ -385,7 +385,8 @@ static std::atomic<bool> isWoken = false;  // another thread has work for the ne
 
 static void WakeMainLoop() {
     if (isWoken.exchange(true)) return;
-    SDL_Event event{};
+    SDL_Event event;
+    SDL_zero(event);
     event.type = SDL_USEREVENT;
     SDL_PushEvent(&event);
 }

@@ -69,7 +69,8 @@ struct Windows : Drawing {
     static constexpr uint32_t WindowId = 1;  // SDL gives this id to the first window of a program
     static SDL_Window* Window() { return SDL_GetWindowFromID(WindowId); }
     static void PushEvent(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
-        SDL_Event event{};
+        SDL_Event event;
+        SDL_zero(event);
         event.type = type;
         if (type == SDL_WINDOWEVENT) {
             event.window.windowID = WindowId;
@@ -371,7 +372,8 @@ TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
         if (event.type == SDL_KEYDOWN) eventNames += "key ";
     });
     auto press = [](SDL_Keycode key, uint16_t modifiers) {
-        SDL_Event event{};
+        SDL_Event event;
+        SDL_zero(event);
         event.type = SDL_KEYDOWN;
         event.key.keysym.sym = key;
         event.key.keysym.mod = modifiers;

@@ -101,7 +101,8 @@ TEST_F(Effects, SoundsFindAnotherDeviceWhenTheirsIsGone) {
     ASSERT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
 
     SDL_CloseAudioDevice(device);
-    SDL_Event lost{};
+    SDL_Event lost;
+    SDL_zero(lost);
     lost.type = SDL_AUDIODEVICEREMOVED;
     lost.adevice.which = device;
     Display::Events().Raise(lost);

@@ -47,7 +47,8 @@ TEST_F(Fields, PasteTheSelectionOnlyOnAMiddleClickInside) {
     Hand::Tap("Name");
     const Vec2 middle = Hand::Middle(Hand::Find("Name"));
     for (auto [place, keystrokes] : {std::pair(middle, 1u), {middle + Vec2{0, 200}, 0u}}) {
-        SDL_Event press{};
+        SDL_Event press;
+        SDL_zero(press);
         press.type = SDL_MOUSEBUTTONDOWN;
         press.button.button = SDL_BUTTON_MIDDLE;
         press.button.x = int(place.x);

@@ -92,7 +92,8 @@ struct ClicksAndTaps : Pointers, testing::WithParamInterface<bool> {
     void Click(Uint8 clicks, int y = MiddleY) {
         time += clicks == 1 ? 1000 : 200;
         for (bool isDown : {true, false}) {
-            SDL_Event event{};
+            SDL_Event event;
+            SDL_zero(event);
             if (GetParam()) {
                 event.type = isDown ? SDL_FINGERDOWN : SDL_FINGERUP;
                 event.tfinger.windowID = SDL_GetWindowID(window);
@@ -294,7 +295,8 @@ TEST_F(Pointers, HotkeysOfOtherProgramsAreIgnored) {
         {SDLK_TAB, KMOD_LSHIFT, true},
     };
     for (auto& [key, modifiers, isForGame] : cases) {
-        SDL_Event event{};
+        SDL_Event event;
+        SDL_zero(event);
         event.type = SDL_KEYDOWN;
         event.key.keysym.sym = key;
         event.key.keysym.mod = Uint16(modifiers);
@@ -309,7 +311,8 @@ TEST_F(Pointers, HotkeysOfOtherProgramsAreIgnored) {
 TEST_F(Pointers, HeldKeysThatPressButtonsCountOnce) {
     const std::pair<SDL_Keycode, size_t> cases[] = {{SDLK_TAB, 1}, {SDLK_RETURN, 1}, {SDLK_BACKSPACE, 3}};
     for (auto& [key, count] : cases) {
-        SDL_Event event{};
+        SDL_Event event;
+        SDL_zero(event);
         event.type = SDL_KEYDOWN;
         event.key.keysym.sym = key;
         for (int i = 0; i < 3; ++i) {
@@ -323,7 +326,8 @@ TEST_F(Pointers, HeldKeysThatPressButtonsCountOnce) {
 
 TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     auto send = [](uint32_t type, auto set) {
-        SDL_Event event{};
+        SDL_Event event;
+        SDL_zero(event);
         event.type = type;
         set(event);
         Display::Events().Raise(event);
@@ -404,7 +408,8 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
 // The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the
 // player hasn't read yet what the window shows.
 TEST_P(ClicksAndTaps, MayActivateTheWindow) {
-    SDL_Event focus{};
+    SDL_Event focus;
+    SDL_zero(focus);
     focus.type = SDL_WINDOWEVENT;
     focus.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
     focus.window.timestamp = time + 999;  // a millisecond before the first click

@@ -77,7 +77,8 @@ bool X11::BringToFront(SDL_Window* window) {
 static void ReportMissedPress(const XButtonEvent& press) {
     const bool isHeldForSdl = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
     if (press.button != Button1 || (press.state & Button1Mask) || !isHeldForSdl) return;
-    SDL_Event event{};
+    SDL_Event event;
+    SDL_zero(event);
     event.type = SDL_MOUSEBUTTONDOWN;
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = press.x;

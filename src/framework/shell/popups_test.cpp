@@ -237,7 +237,8 @@ TEST_F(Popups, TheBackKeyInterruptsAnIntroButTapsDoNot) {
 TEST_F(Popups, EarlyClicksDoNotCloseAnUnexpectedPopup) {
     auto clickBeside = [] {
         for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-            SDL_Event event{};
+            SDL_Event event;
+            SDL_zero(event);
             event.type = type;
             event.button.button = SDL_BUTTON_LEFT;
             event.button.x = 2;
@@ -247,7 +248,8 @@ TEST_F(Popups, EarlyClicksDoNotCloseAnUnexpectedPopup) {
         }
     };
     auto press = [](SDL_Keycode code) {
-        SDL_Event key{};
+        SDL_Event key;
+        SDL_zero(key);
         key.type = SDL_KEYDOWN;
         key.key.keysym.sym = code;
         Display::Events().Raise(key);
