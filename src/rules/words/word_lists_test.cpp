@@ -598,6 +598,7 @@ TEST(WordLists, TurkishHasNoFalseForms) {
         {"vişneme birahanemizden", "olmamaz yapmamaz gelmeyivermez"},
         {"kaydı gücü hakkı şimdi", "kayıtı güçü hakı simdi"},
         {"diski lükse dokuman özelik rantsal kabuksu", "gitardın bakırsam"},
+        {"sizlere sizinle değiliz herkesten kendiyle", "sizimiz senimiz değilimiz herkesimiz kendiye"},
     };
     const Dawg list = GameList({GameLocale::Turkish});
     for (auto& [right, wrong] : cases) {

@@ -270,6 +270,10 @@ private:
             Add(word, Word, sound);
             return;
         }
+        if (accusative == U"=") {  // "siz" (you) has no "sizim"
+            Add(word, Owned, sound);
+            return;
+        }
         if (accusative.empty()) {
             const std::u32string start = word.substr(0, word.size() - 1);
             const bool softens = word.ends_with(U'k') && IsVowel(start.back()) && !HasOneSyllable(word);
