@@ -578,7 +578,9 @@ TEST(WordLists, PortugueseHasOnlyTrueFormsOfIrregularVerbs) {
 
 TEST(WordLists, TurkishHasAllPersonsOfAVerb) {
     const Dawg list = GameList({GameLocale::Turkish});
-    const char* words = "süpürdün oynuyordun temizlemediniz pişirmelisin kaybedemedim gülümsüyor tavamda";
+    const char* words =
+        "süpürdün oynuyordun temizlemediniz pişirmelisin kaybedemedim gülümsüyor tavamda doymazsa haşlayınca "
+        "üşenmiştir içsene blogla";
     EXPECT_THAT(MissingWords(list, words), testing::IsEmpty());
     EXPECT_THAT(AcceptedWords(list, "gelmemedi gidemeyemez oynayıyor masadım"), testing::IsEmpty());
 }
@@ -599,6 +601,7 @@ TEST(WordLists, TurkishHasNoFalseForms) {
         {"kaydı gücü hakkı şimdi", "kayıtı güçü hakı simdi"},
         {"diski lükse dokuman özelik rantsal kabuksu", "gitardın bakırsam"},
         {"sizlere sizinle değiliz herkesten kendiyle", "sizimiz senimiz değilimiz herkesimiz kendiye"},
+        {"deyip deyin akarsuyla", "diyip diyin akarsula"},
     };
     const Dawg list = GameList({GameLocale::Turkish});
     for (auto& [right, wrong] : cases) {
