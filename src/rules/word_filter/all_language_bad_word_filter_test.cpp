@@ -53,7 +53,7 @@ TEST(BadWordFilter, ComputersAvoidWordsThatNamesMayContain) {
         {Italian, "stronzi", "bimbo bimbi"},
         {Portuguese, "cu porra bunda merda babaca felaçao", "pede viaduto vergaste"},
         {Spanish, "bujaöon bujarron folla orgias", "cu"},  // moves have "ö" for "rr", and puzzles have "rr"
-        {Turkish, "kahpelerden sürtüğüyle", "kaltakquise sürtüldü merdiven çul"},
+        {Turkish, "kahpelerden sürtüğüyle düzüştü", "kaltakquise sürtüldü merdiven çul"},
     };
     for (auto& [locale, offensive, harmless] : cases) {
         for (auto& word : Split(offensive, " ")) EXPECT_TRUE(IsOffensiveWord(locale, word)) << word;
