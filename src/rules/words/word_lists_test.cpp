@@ -440,7 +440,8 @@ const Language Languages[] = {
         "ödev silgi cetvel takvim balon konser tiyatro müze kütüphane eczane dişçi hastane ambulans "
         "bandaj ateş öksürük nezle alerji aşı tarif lahmacun dolma sarma asansör kaldırım çöp "
         "patlıcan poğaça "
-        "hepiniz önceden hükümet ",
+        "hepiniz önceden hükümet "
+        "ped tsunami koronavirüs özgüven önyargı farkındalık grafiker ",
         "cengiz floransa kayseri mehmet mustafa ahmet hüseyin ibrahim ismail osman yusuf ömer süleyman "
         "abdullah mahmut fatma ayşe hatice zeynep meryem zehra hanife merve zeliha esra büşra tuğba "
         "erdoğan atatürk ecevit demirel inönü öztürk istanbul ankara izmir antalya konya gaziantep "
@@ -602,6 +603,7 @@ TEST(WordLists, TurkishHasNoFalseForms) {
         {"diski lükse dokuman özelik rantsal kabuksu", "gitardın bakırsam"},
         {"sizlere sizinle değiliz herkesten kendiyle", "sizimiz senimiz değilimiz herkesimiz kendiye"},
         {"deyip deyin akarsuyla", "diyip diyin akarsula"},
+        {"düşeyazar karamelli jonglörlük hackerlar babamlara teki", "düşeyazır"},
     };
     const Dawg list = GameList({GameLocale::Turkish});
     for (auto& [right, wrong] : cases) {
