@@ -604,6 +604,7 @@ TEST(WordLists, TurkishHasNoFalseForms) {
         {"sizlere sizinle değiliz herkesten kendiyle", "sizimiz senimiz değilimiz herkesimiz kendiye"},
         {"deyip deyin akarsuyla", "diyip diyin akarsula"},
         {"düşeyazar karamelli jonglörlük hackerlar babamlara teki", "düşeyazır"},
+        {"gelmeyin içmesene kimini nicedir peptidi", "gelemeyin içemesene kimiyi niceyi peptiti"},
     };
     const Dawg list = GameList({GameLocale::Turkish});
     for (auto& [right, wrong] : cases) {
