@@ -605,6 +605,7 @@ TEST(WordLists, TurkishHasNoFalseForms) {
         {"deyip deyin akarsuyla", "diyip diyin akarsula"},
         {"düşeyazar karamelli jonglörlük hackerlar babamlara teki", "düşeyazır"},
         {"gelmeyin içmesene kimini nicedir peptidi", "gelemeyin içemesene kimiyi niceyi peptiti"},
+        {"uysallık küreklerle", "uysallı tekinli kürekçe"},
     };
     const Dawg list = GameList({GameLocale::Turkish});
     for (auto& [right, wrong] : cases) {
