@@ -37,12 +37,12 @@ struct Line {
 
 Corrections::Corrections(const std::string& path, const DawgFile& list) {
     // Where the words of each kind of line go. Some kinds don't matter for this list.
-    std::unordered_set<std::string> unused, wrongBeginnings;
+    std::unordered_set<std::string> unused, wrongBeginnings, complete;
     const bool isShorter = list.DawgType != DawgType::Full;
     const bool isFamiliar = list.DawgType == DawgType::Familiar;
     const std::map<std::string, std::unordered_set<std::string>*> kinds = {{"+", &_missing}, {"-", &_wrong},
         {"-s", &_wrong}, {"-*", &wrongBeginnings}, {"-common", isShorter ? &_unknown : &unused},
-        {"-familiar", isFamiliar ? &_unknown : &unused}, {"=", &_only}};
+        {"-familiar", isFamiliar ? &_unknown : &unused}, {"=", &complete}};
 
     const Speller speller(list.Locale);
     for (auto& text : ReadLines(path)) {
@@ -68,14 +68,15 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
     for (auto& beginning : std::set(wrongBeginnings.begin(), wrongBeginnings.end())) {
         if (!BeginsWrong(beginning)) _wrongBeginnings.insert(beginning);
     }
-    for (auto& word : _only) _onlyLengths.insert(word.size());
-    std::erase_if(_missing, [this](auto& word) { return _onlyLengths.contains(word.size()); });
-    _missing.insert(_only.begin(), _only.end());
+    for (auto& word : complete) {
+        _completeLengths.insert(word.size());
+        if (!_wrong.contains(word) && !BeginsWrong(word)) _missing.insert(word);
+    }
 }
 
 bool Corrections::Allow(const std::string& word) const {
-    if (_unknown.contains(word) || BeginsWrong(word)) return false;
-    return _onlyLengths.contains(word.size()) ? _only.contains(word) : !_wrong.contains(word);
+    if (_unknown.contains(word) || _wrong.contains(word) || BeginsWrong(word)) return false;
+    return !_completeLengths.contains(word.size()) || _missing.contains(word);
 }
 
 bool Corrections::BeginsWrong(const std::string& word) const {

@@ -6,7 +6,8 @@
 //   -* beginning...       all words that begin with these are left out
 //   -common word...       words that only the full list has. People can lay them, but needn't know them
 //   -familiar word...     words that the familiar list lacks, but not the common one
-//   = LOCALE... word...   all words of this length in these languages. For short words, which decide games
+//   = LOCALE... word...   all words of this length in these languages. For short words, which decide games.
+//                         Lines with + and - can still add some and leave some out
 //   * word...             hints for the grammar. If it uses any, its file in languages/ tells how
 //   # ...                 a comment
 //
@@ -36,8 +37,7 @@ private:
     std::unordered_set<std::string> _missing, _wrong;
     std::set<std::string> _wrongBeginnings;  // none of these begins with another one
     std::unordered_set<std::string> _unknown;  // words that are only in a longer list
-    std::unordered_set<std::string> _only;  // all words of some lengths
-    std::set<size_t> _onlyLengths;
+    std::set<size_t> _completeLengths;  // _missing has all words of these lengths
     std::vector<std::pair<std::u32string, std::u32string>> _hints;
 };
 

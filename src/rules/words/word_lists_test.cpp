@@ -614,6 +614,12 @@ TEST(WordLists, TurkishHasNoFalseForms) {
     }
 }
 
+TEST(WordLists, SingleShortWordsCanBeAddedAndLeftOut) {
+    const Dawg list(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US);  // a list for tests
+    EXPECT_THAT(MissingWords(list, "ozz"), testing::IsEmpty());
+    EXPECT_THAT(AcceptedWords(list, "zuz"), testing::IsEmpty());
+}
+
 TEST(WordLists, HaveNoSlurs) {
     using enum GameLocale;
     const std::pair<GameLocale, const char*> cases[] = {
