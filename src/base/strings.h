@@ -8,6 +8,10 @@ namespace Base {
 // too.
 std::vector<Text> Split(std::string_view text, std::string_view separator, bool skipEmpty = false);
 
+// Returns the lines of a file that people edit, without their ends. Windows ends lines with "\r\n", and some
+// editors begin a file with a byte order mark. The lines point into `text`, which must outlive them.
+std::vector<std::string_view> SplitLines(std::string_view text);
+
 template <std::ranges::input_range Range>
 std::string Join(const Range& parts, std::string_view separator) {
     std::string joined;

@@ -10,6 +10,7 @@ TEST(Strings, CanBeSplitJoinedReplacedAndTrimmed) {
     EXPECT_EQ(Split("a,,b,", ",", true), (List{"a", "b"}));
     EXPECT_EQ(Split("", ","), List{""});
     EXPECT_EQ(Split("a--b", "--"), (List{"a", "b"}));
+    EXPECT_EQ(SplitLines("\uFEFFa\r\n\r\nb\n"), (std::vector<std::string_view>{"a", "", "b"}));
     EXPECT_EQ(Join(std::vector<int>{1, 2, 3}, ", "), "1, 2, 3");
     EXPECT_EQ(Join(List{"a", nullptr, "b"}, "-"), "a--b");
     EXPECT_EQ(Replace("aaa", "aa", "b"), "ba");

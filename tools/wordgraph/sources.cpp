@@ -7,12 +7,12 @@
 namespace Lexaro {
 
 std::vector<std::string> ReadLines(const std::string& path) {
-    std::ifstream in(path);
-    if (!in) throw IoError(Concat("Cannot read ", path));
+    const auto file = ReadFile(path);
+    if (!file) throw IoError(Concat("Cannot read ", path));
     std::vector<std::string> lines;
-    for (std::string line; std::getline(in, line);) {
+    for (auto line : SplitLines(AsChars(*file))) {
         if (!IsUtf8(line)) throw FormatError(Concat(path, " is not written in UTF-8: ", line));
-        lines.push_back(line);
+        lines.emplace_back(line);
     }
     return lines;
 }

@@ -16,8 +16,8 @@ static uint8_t FlagsOf(const Text& square) {
 
 Ref<BoardLayout> ReadBoardDesign(std::string_view text) {
     auto layout = Make<BoardLayout>();
-    for (auto& line : Split(text, "\n", true)) {
-        if (line.View().starts_with("#")) continue;
+    for (auto line : SplitLines(text)) {
+        if (line.empty() || line.starts_with('#')) continue;
         auto row = Split(line, " ", true);
         if (layout->Height == 0) layout->Width = int16_t(row.size());
         ++layout->Height;

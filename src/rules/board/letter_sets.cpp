@@ -15,7 +15,8 @@ std::string GameDefinition::ToString() const {
 
 LetterSet ReadLetterSet(GameLocale locale, std::string_view text) {
     LetterSet set;
-    for (auto& line : Split(text, "\n", true)) {
+    for (auto line : SplitLines(text)) {
+        if (line.empty()) continue;
         const auto fields = Split(line, "\t");
         const auto id = CharacterMappings::LetterId(locale, fields[0]);
         const auto count = fields.size() == 2 ? ParseNumber<uint8_t>(fields[1]) : std::nullopt;

@@ -62,9 +62,11 @@ static constexpr std::pair<std::string_view, std::string_view> SYMBOL_CONVERSION
 static std::vector<Text> ReadList(const std::filesystem::path& list) {
     auto file = ReadFile(list);
     if (!file) throw IoError("cannot read the list of bad words, " + list.string());
-    auto lines = Split(AsChars(*file), "\n", true);
-    std::erase_if(lines, [](auto& line) { return line.View().starts_with('#'); });
-    return lines;
+    std::vector<Text> entries;
+    for (auto line : SplitLines(AsChars(*file))) {
+        if (!line.starts_with('#')) entries.emplace_back(line);
+    }
+    return entries;
 }
 
 // ---- Entries ----

@@ -462,13 +462,15 @@ private:
 
 void TurkishWords(Sources sources, const Take& take) {
     static const std::regex lineForm("[^ :]+( [^ :]+)?(: [^ :]+( [^ :]+)*)?");
+    static constexpr std::u32string_view characters = U"abcçdefgğhıijklmnoöprsştuüvyz*-=: ";
     Forms forms;
     for (auto& line : sources.texts.at(0)) {
         if (line.empty() || line.starts_with('#')) continue;
-        if (!std::regex_match(line, lineForm)) {
+        const std::u32string text = CodePoints(line);
+        if (!std::regex_match(line, lineForm) || text.find_first_not_of(characters) != text.npos) {
             throw InvalidArgument(Concat("The list of stems has a wrong line: ", line));
         }
-        forms.AddLine(CodePoints(line));
+        forms.AddLine(text);
     }
     forms.GiveEverydayForms(take);
     for (auto& entry : sources.spelling.Entries()) {

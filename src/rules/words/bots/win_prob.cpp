@@ -20,7 +20,8 @@ const WinProb& WinProb::Measured() {
 
 WinProb::WinProb(std::string_view text) {
     int index = 0;
-    for (auto& line : Split(text, "\n", true)) {
+    for (auto line : SplitLines(text)) {
+        if (line.empty()) continue;
         auto fields = Split(line, " ");
         fields.resize(3);
         auto diff = ParseNumber<int>(fields[0]);
