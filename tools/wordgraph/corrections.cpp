@@ -45,14 +45,16 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
         {"-familiar", isFamiliar ? &_unknown : &unused}, {"=", &complete}};
 
     const Speller speller(list.Locale);
+    size_t lineNumber = 0;
     for (auto& text : ReadLines(path)) {
+        const std::string place = Concat(path, ':', ++lineNumber, ": ");
         if (text.empty() || text.starts_with('#')) continue;
         const Line line(text);
         if (!line.IsFor(ToIsoString(list.Locale))) continue;
         const bool isHint = line.kind == "*";
         const auto words = kinds.find(line.kind);
         if (!isHint && words == kinds.end()) {
-            throw InvalidArgument(Concat(path, " has an unknown kind of line: ", text));
+            throw InvalidArgument(Concat(place, "no line begins with ", line.kind));
         }
         for (auto& [beginning, ending] : line.words) {
             if (isHint) {
@@ -60,7 +62,10 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
                 continue;
             }
             const auto word = speller.Spell(CodePoints(beginning + ending));
-            if (!word) throw InvalidArgument(Concat(path, ": ", beginning, ending, " has foreign letters"));
+            if (!word) {
+                throw InvalidArgument(Concat(place, beginning, ending,
+                    " may only have small letters, and only those of the language"));
+            }
             words->second->insert(*word);
         }
     }
