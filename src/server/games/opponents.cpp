@@ -10,6 +10,7 @@
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
+#include "server/players/accounts.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
@@ -19,22 +20,56 @@ RECORD(
     Opponent, UserId = 1, Name = 2, Picture = 3, Level = 4, Identity = 5, Skill = 6, Wears = 7, Strength = 8);
 RECORD(Cast, Opponents = 1, Difficulties = 2, Crowd = 3, Residents = 4);
 
-void CheckSkills(Cast& cast) {
-    auto checkSkill = [](const Text& whose, const Ref<Skill>& skill) {
-        if (!skill) throw FormatError(Concat(whose, " has no Skill"));
-        // MakeMind throws if there is no such mind.
-        if (!skill->Mind.Empty()) MakeMind(skill->Mind);
-    };
-    for (auto* players : {&cast.Opponents, &cast.Residents}) {
-        for (auto& player : *players) checkSkill(player->Name, player->Skill);
-    }
-    for (auto& [difficulty, skill] : cast.Difficulties) checkSkill(difficulty, skill);
-}
-
 static constexpr int FirstCrowdUserId = 101;  // where the user ids of the crowd begin
 
+static void CheckSkill(const Text& whose, const Ref<Skill>& skill) {
+    if (!skill) throw FormatError(Concat(whose, " has no Skill"));
+    if (skill->Choice < 0 || skill->Choice > 1) {
+        throw FormatError(
+            Concat("the Choice of ", whose, " is ", skill->Choice, ", but must be from 0 to 1"));
+    }
+    // MakeMind throws if there is no such mind.
+    if (!skill->Mind.Empty()) MakeMind(skill->Mind);
+}
+
+static void CheckPlayer(const Opponent& player, const Cast& cast) {
+    if (player.Name.Empty()) throw FormatError(Concat("the UserId ", player.UserId, " has no Name"));
+    if (player.UserId <= 0 || IsPerson(player.UserId)) {
+        throw FormatError(Concat(player.Name, " needs a UserId from 1 to 100 that nobody has"));
+    }
+    CheckSkill(player.Name, player.Skill);
+    const bool isPartner = player.Identity == BotIdentity::PRACTICE || !player.Strength.Empty();
+    if (isPartner && !cast.Difficulties.Find(player.Strength)) {
+        throw FormatError(Concat("the Strength of ", player.Name, " is none of the Difficulties"));
+    }
+}
+
+void CheckCast(const Cast& cast) {
+    std::map<int, Text> names;  // by user ids
+    for (auto& name : cast.Crowd) names.emplace(FirstCrowdUserId + int(names.size()), name);
+    for (auto* players : {&cast.Opponents, &cast.Residents}) {
+        for (auto& player : *players) {
+            CheckPlayer(*player, cast);
+            const auto [first, isNew] = names.emplace(player->UserId, player->Name);
+            if (!isNew) {
+                throw FormatError(
+                    Concat(first->second, " and ", player->Name, " both have the UserId ", player->UserId));
+            }
+        }
+    }
+    for (auto& [difficulty, skill] : cast.Difficulties) {
+        CheckSkill(difficulty, skill);
+        const auto partners =
+            std::ranges::count(cast.Opponents, difficulty, [](auto& opponent) { return opponent->Strength; });
+        if (partners != 1) {
+            throw FormatError(
+                Concat("one opponent must have the Strength ", difficulty, ", but ", partners, " have it"));
+        }
+    }
+}
+
 static void PrepareCast(Cast& cast) {
-    CheckSkills(cast);
+    CheckCast(cast);
     for (auto& name : cast.Crowd) {
         const double strength = double(cast.CrowdPlayers.size()) / double(cast.Crowd.size());
         auto player = Make<Opponent>();

@@ -54,8 +54,9 @@ struct Cast : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Throws if a computer player has no Skill, or a Mind that doesn't exist.
-void CheckSkills(Cast& cast);
+// Throws if a computer player lacks something, if two have the same user id, or if a difficulty doesn't have
+// exactly one practice partner.
+void CheckCast(const Cast& cast);
 
 const std::vector<Ref<Opponent>>& Opponents();
 // Computer players who take part in events. Searches don't find them.

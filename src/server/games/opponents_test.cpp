@@ -332,12 +332,33 @@ TEST(Opponents, PassIfTheGameHasNoBoard) {
     Server::LearnFromResult(game);
 }
 
-TEST(Opponents, AreRefusedWithoutASkillOrWithAMisspeltMind) {
-    auto attempt = [](const char* file) { Server::CheckSkills(*FromJson<Server::Cast>(file, true)); };
-    EXPECT_NO_THROW(attempt(R"({"Opponents": [{"Skill": {"Choice": 1, "Mind": "phased-grandmaster"}}]})"));
-    for (auto* slip :
-        {R"({"Opponents": [{}]})", R"({"Residents": [{"Skill": {"Mind": "phased-grandmster"}}]})",
-            R"({"Difficulties": {"HARD": null}})"}) {
-        EXPECT_THROW(attempt(slip), Exception) << slip;
+TEST(Opponents, AreRefusedIfSomethingIsMissingMisspeltOrCopied) {
+    const char* file = R"({
+        "Difficulties": {"HARD": {"Choice": 0.9}}, "Crowd": ["Pip"],
+        "Opponents": [{"UserId": 1, "Name": "Mira", "Identity": "PRACTICE", "Strength": "HARD", "Skill": {}}],
+        "Residents": [{"UserId": 2, "Name": "Kerem", "Skill": {"Choice": 1, "Mind": "phased-grandmaster"}}]
+    })";
+    auto attempt = [](const std::string& text) { Server::CheckCast(*FromJson<Server::Cast>(text, true)); };
+    EXPECT_NO_THROW(attempt(file));
+
+    const std::pair<const char*, const char*> slips[] = {
+        {R"(, "Skill": {})", ""},
+        {"phased-grandmaster", "phased-grandmster"},
+        {R"({"Choice": 0.9})", "null"},
+        {R"("Choice": 1)", R"("Choice": 45)"},
+        {R"("Name": "Kerem")", R"("Name": "")"},
+        {R"("UserId": 2, )", ""},
+        {R"("UserId": 2)", R"("UserId": 1)"},
+        {R"("UserId": 2)", R"("UserId": 101)"},  // Pip's
+        {R"("UserId": 2)", R"("UserId": 100000000)"},  // a person's
+        {R"("Strength": "HARD")", R"("Strength": "HART")"},
+        {R"("Strength": "HARD", )", ""},
+        {R"("Name": "Kerem")", R"("Name": "Kerem", "Strength": "HART")"},
+        {R"("HARD": {"Choice": 0.9})", R"("HARD": {}, "EASY": {})"},
+    };
+    for (auto& [right, wrong] : slips) {
+        const std::string text = Replace(file, right, wrong);
+        ASSERT_NE(text, file);
+        EXPECT_THROW(attempt(text), Exception) << text;
     }
 }
