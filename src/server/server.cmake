@@ -9,8 +9,13 @@ file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/server/test_prices.json ${content}/test
 file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/[^.]*.svg)
 foreach(portrait ${portraits})
     cmake_path(GET portrait STEM name)
+    # Faces and the signs of rooms are drawn with this size, however large the file's own is. It may be a photo.
+    set(size --width 256 --height 256 --keep-aspect-ratio)
+    if(portrait MATCHES "/(collections/|glossary-)")
+        set(size)
+    endif()
     add_custom_command(OUTPUT ${content}/pictures/${name}.png
-        COMMAND rsvg-convert ${portrait} -o ${content}/pictures/${name}.png DEPENDS ${portrait} VERBATIM)
+        COMMAND rsvg-convert ${size} ${portrait} -o ${content}/pictures/${name}.png DEPENDS ${portrait} VERBATIM)
     list(APPEND drawn ${content}/pictures/${name}.png)
 endforeach()
 add_custom_target(portraits DEPENDS ${drawn})
