@@ -443,6 +443,11 @@ private:
                     real && *real != std::trunc(*real)) {
                     throw FormatError(Concat(*real, " is no whole number"));
                 }
+                const bool hasPoint = value.Is<double>() ||
+                    (value.Is<Text>() && value.As<Text>().View().find('.') != std::string_view::npos);
+                if (_strict && hasPoint) {  // many people write a thousand as 1.000
+                    throw FormatError("a whole number has no point here: a thousand is 1000, not 1.000");
+                }
             }
             if constexpr (std::same_as<T, DateTime>) {
                 if (auto date = ParseMillisecondsDate(value.ToText())) {

@@ -23,9 +23,9 @@ std::string ToJson(const ValueType& type, const void* value, bool indented = fal
 
 // Reads leniently: enumerations may be numbers or names, numbers may be texts, dates may have the form
 // "/Date(ms)/", the names of members match in any case, and unknown members are ignored. A null leaves a
-// plain value as it was. `strict` is for files that people write: unknown members, misplaced nulls and
-// subtypes that can't be sent are errors there. Throws FormatError with the path of the fault:
-// "Players[2].Score: …".
+// plain value as it was. `strict` is for files that people write: unknown members, misplaced nulls, whole
+// numbers with a point and subtypes that can't be sent are errors there. Throws FormatError with the path of
+// the fault: "Players[2].Score: …".
 void FromJson(const Value& tree, const ValueType& type, void* to, bool strict = false);
 
 Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict = false);

@@ -118,6 +118,10 @@ TEST(Json, ErrorsNameTheFaultyMember) {
     EXPECT_EQ(FailureOf(R"([])"), "a List stands where a Picture belongs");
     EXPECT_EQ(FailureOf(R"({"Colour":1})", true), "Colour: Picture has no such member");
     EXPECT_EQ(FailureOf(R"({"Id":null})", true), "Id: null is no value for this");
+    for (auto thousand : {R"({"Id":1.000})", R"({"Id":"1.000"})"}) {
+        EXPECT_EQ(
+            FailureOf(thousand, true), "Id: a whole number has no point here: a thousand is 1000, not 1.000");
+    }
     for (auto broken : {"", "{", "{\"Id\":}", "{} {}", "\"\xFF\""}) {
         EXPECT_TRUE(FailureOf(broken).starts_with("JSON: ")) << broken;
     }
