@@ -266,8 +266,11 @@ private:
     void CheckMetagameObject(const Value& object, const std::string& place) {
         CheckTexts(object, {"Description"}, place);
         const Text key = object["Key"].ToText();
+        const Text type = object["MetagameObjectType"].ToText();
         CheckIsUnique("Id ", object["Id"].ToText(), place);
         CheckIsUnique("Key ", key, place);
+        if (type == "QuickEmote") CheckAsset("quickreactions/emoticons.ab", Replace(key, ".", ""), place);
+        if (type == "QuickPhrase") CheckText(key, place);
         if (object["CommodityCategory"].ToText() != "Tiles" || key == "Tile.Global") return;
         const auto folder = ToLower(Replace(key.View().substr(key.View().find('.') + 1), ".", "/"));
         CheckAsset(Concat("dlc/tiles/", folder, "/lobby.ab"), "Tile", place);

@@ -30,6 +30,8 @@ TEST(ContentCheck, ReportsUnknownNames) {
         ".Challenge: dlc/events/",
         ".Challenge: dlc/icons/",
         "dlc/tiles/",
+        "quickreactions/emoticons.ab has no QuickEmote001",
+        "content/texts/en_us has no text called QuickPhrase.001",
         "ALBUM:",
         "COMMODITY_NAME:Tickets",
         "COMMODITY_PLURAL:Tickets",
