@@ -77,6 +77,17 @@ void MetagameObjectService::ApplyManifest(const ManifestResponse& manifest) {
     }
 }
 
+void MetagameObjectService::DropMissing(const ManifestResponse& wholeManifest) {
+    auto missing = std::exchange(_manifest, {});
+    for (auto& dto : wholeManifest.Objects) missing.Remove(dto->Key);
+    for (auto& [key, dto] : missing) {
+        const auto object = OwnInventory().TryGetMetagameObject(key);
+        if (!object) continue;
+        object->Dto = Make<MetagameObjectDto>(*dto);
+        object->Dto->Active = false;
+    }
+}
+
 void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
     auto savedManifest = _cache->Get<Ref<ManifestResponse>>(RootManifestKey());
     if (!savedManifest) return UpdateManifest(std::move(callback), NetworkRequestPriority::High);
@@ -87,12 +98,14 @@ void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
 
 void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) {
     auto request = Api::GetMetagame().At(priority);
-    if (_lastModified != DateTime::Min()) {
+    const bool wantsAll = _lastModified == DateTime::Min();
+    if (!wantsAll) {
         request.Params.Set("lastModified", _lastModified.Format("yyyy-MM-dd HH:mm:ss") + "Z");
     }
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request),
+        [self = Weak(this), wantsAll, callback = std::move(callback)](const auto& answer) {
             if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
+                if (wantsAll) self->DropMissing(*answer->Data);
                 self->ApplyManifest(*answer->Data);
                 auto fullManifest = Make<ManifestResponse>();
                 fullManifest->Objects = self->_manifest.Values();

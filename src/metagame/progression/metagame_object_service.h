@@ -51,6 +51,8 @@ private:
     MetagameObjectInventory& OwnInventory() const;
     void UpdateInventory(MetagameObjectInventory& inventory, const UserDtos& userDtos) const;
     void ApplyManifest(const ManifestResponse& manifest);
+    // Objects that the server no longer has become inactive, and aren't saved any more.
+    void DropMissing(const ManifestResponse& wholeManifest);
     void SendWaitingChecks();
     bool OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response);
     void ClearCache();

@@ -24,6 +24,7 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/progression/feature_popups.h"
+#include "metagame/progression/packaged_manifests.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/statistics.h"
@@ -437,6 +438,24 @@ TEST_F(Progression, ManifestsLoadByRootAndLocksCannotBeForced) {
     ASSERT_EQ(manifest->Objects.size(), 1u);
     EXPECT_EQ(manifest->Objects[0]->Key, "Lock.QuestToasts");
     EXPECT_FALSE(*completed);
+}
+
+TEST_F(Progression, WhatTheServerNoLongerHasDisappears) {
+    Service<DiskBasedCache> cache;
+    auto saved = cache->Get<Ref<ManifestResponse>>(RootManifestKey());
+    const auto phrase = std::ranges::find(saved->Objects, MetagameObjectType::QuickPhrase,
+        [](auto& object) { return object->MetagameObjectType; });
+    auto removed = Make<MetagameObjectDto>(**phrase);
+    removed->Key = "QuickPhrase.999";
+    saved->Objects.push_back(removed);
+    cache->Set(RootManifestKey(), saved);
+    RestartClient();
+
+    EXPECT_TRUE(Self().MetagameInventory->Get((*phrase)->Key));
+    EXPECT_FALSE(Self().MetagameInventory->Get("QuickPhrase.999"));
+    saved = cache->Get<Ref<ManifestResponse>>(RootManifestKey());
+    EXPECT_EQ(
+        std::ranges::count(saved->Objects, "QuickPhrase.999", [](auto& object) { return object->Key; }), 0);
 }
 
 TEST_F(Progression, OnlyRealPicturesCanBeUploaded) {
