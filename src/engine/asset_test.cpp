@@ -46,6 +46,31 @@ TEST_F(Archives, DataReferToPicturesOfOtherArchives) {
     EXPECT_EQ(Assets::Load<Season>("../../etc/Spring"), nullptr);
 }
 
+// Drawing programs give the styles of all files the same names, and icons have their colours at <svg>.
+TEST_F(Archives, PicturesOfDrawingProgramsKeepTheirOwnStyles) {
+    const auto styled = [](const char* color) {
+        return Concat("<svg viewBox='0 0 4 4' xmlns='http://www.w3.org/2000/svg'><style>.a{fill:", color,
+            "}</style><path class='a' d='M0 0h4v4H0z'/></svg>");
+    };
+    WriteFile(folder / "my red.svg", styled("#f00"));
+    WriteFile(folder / "blue.svg", styled("#00f"));
+    WriteFile(folder / "hollow.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4" fill="none" stroke="#0f0">
+           <path d="M0 0h4v4H0z"/></svg>)");
+    const auto packed = folder / "drawn.ab";
+    ASSERT_EQ(std::system(Concat("tools/archive ", folder.string(), " ", packed.string()).c_str()), 0);
+
+    const auto archive = Archive::Open("drawn.ab", packed);
+    auto colorInside = [&](const char* name) {
+        const auto sprite = archive->Load<Sprite>(name);
+        const auto middle = sprite->rect.Center();
+        return Color32(sprite->texture->GetPixel(int(middle.x), int(middle.y)));
+    };
+    EXPECT_EQ(colorInside("my red"), (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(colorInside("blue"), (Color32{0, 0, 255, 255}));
+    EXPECT_EQ(colorInside("hollow").a, 0);
+}
+
 TEST_F(Archives, DamageIsReportedWithTheFileName) {
     auto whole = *ReadFile(Device::ContentFolder() / "archives/ui/common.ab");
     WriteFile(folder / "short.ab", std::span(whole).first(whole.size() / 2));

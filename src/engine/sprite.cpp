@@ -1,5 +1,7 @@
 #include "engine/sprite.h"
 
+#include <iomanip>
+
 namespace Engine {
 
 Sprite::Sprite(Ref<Texture> from, float pixelsPerUnit)
@@ -56,7 +58,7 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
     auto atlas = Make<Atlas>();
     std::istringstream lines{std::string(AsChars(*index))};
     std::string picture;
-    while (lines >> picture) {
+    while (lines >> std::quoted(picture)) {
         auto sprite = Make<Sprite>();
         auto& [x, y, width, height] = sprite->rect;
         auto& border = sprite->border;
