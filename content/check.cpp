@@ -1,9 +1,6 @@
-// check [STAMP]
-//
 // Checks the content before anybody uses it. Loads the archives beside this program as the game does, and
 // reads the server's files and the rules as the server does. Also checks the names of triggers, facts and
-// popups. With STAMP, only archives that are newer than this file are loaded. The build fails if there is any
-// fault. Of each broken file, it reports the first one.
+// popups. The build fails if there is any fault. Of each broken file, it reports the first one.
 #include <sys/wait.h>
 
 #include <iostream>
@@ -15,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
+#include "engine/theme.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/triggers.h"
@@ -32,6 +30,7 @@
 #include "rules/words/bots/win_prob.h"
 #include "sdk/ads/auction.h"
 #include "sdk/config/config_check.h"
+#include "sdk/core/common_config.h"
 #include "server/core/content.h"
 #include "server/content_check.h"
 
@@ -67,7 +66,9 @@ static void Check(Archive& archive, const std::string& file) {
     if (ending == ".txt" || ending == ".csv" || ending == ".tsv" || ending == ".bytes") {
         return load("TextAsset");
     }
-    throw FormatError(Concat(archive.PathOf(file), ": the game doesn't read files of this type"));
+    throw FormatError(Concat(archive.PathOf(file),
+        ": the game only reads files that end in .json .svg .png .jpg .ogg .wav .txt .csv .tsv or .bytes, "
+        "in small letters"));
 }
 
 static bool IsAsset(const Text& bundle, const Text& name) {
@@ -165,10 +166,11 @@ static int CheckNames(const std::vector<std::string>& archives) {
 static int CheckSdkContent() {
     int faults = 0;
     auto check = [&](const char* file, std::vector<std::string> (*faultsOf)(const Value&)) {
-        const std::string path = Concat("content/server/sdk/", file);
+        const std::string path = Concat("content/", file);
         try {
-            for (auto& fault : faultsOf(ParseJson(
-                     AsChars(*ReadFile(Lexaro::Server::ContentFolder() / "server/sdk" / file)), true))) {
+            const auto text = ReadFile(Device::ContentFolder() / file);
+            if (!text) throw IoError("it can't be read");
+            for (auto& fault : faultsOf(ParseJson(AsChars(*text), true))) {
                 std::cerr << path << ": " << fault << "\n";
                 ++faults;
             }
@@ -177,9 +179,13 @@ static int CheckSdkContent() {
             ++faults;
         }
     };
-    check("config.json", Corvane::FaultsOfConfig);
-    check("dynamic_config.json", Corvane::FaultsOfDynamicConfig);
-    check("ad_forecast.json", [](const Value& units) {
+    check("server/sdk/config.json", Corvane::FaultsOfConfig);
+    check("server/sdk/dynamic_config.json", Corvane::FaultsOfDynamicConfig);
+    check("settings/CommonConfig.json", [](const Value& config) {
+        FromJson<Corvane::CommonConfig>(config, true);
+        return std::vector<std::string>();
+    });
+    check("server/sdk/ad_forecast.json", [](const Value& units) {
         FromJson<std::vector<Ref<Harbix::AdUnitForecast>>>(units, true);
         return std::vector<std::string>();
     });
@@ -246,10 +252,37 @@ static int CheckAll(const std::vector<std::string>& archives) {
     return faults;
 }
 
-int main(int count, char** arguments) {
+// Runs a check in a process of its own. Returns the file that gets its messages.
+static FILE* Start(const Function<int()>& countFaults) {
+    FILE* messages = tmpfile();
+    if (fork() == 0) {
+        dup2(fileno(messages), STDERR_FILENO);
+        _exit(countFaults() > 0);
+    }
+    return messages;
+}
+
+// A fault in a template is reported again for each screen that uses this template. Returns the faults without
+// these repetitions.
+static std::vector<std::string> WithoutRepetitions(const std::vector<std::string>& faults) {
+    constexpr std::string_view ending = ".json: ";
+    auto fileOf = [](std::string_view fault) { return std::string(fault.substr(0, fault.find(": "))); };
+    std::set<std::string> faultyFiles;
+    for (auto& fault : faults) faultyFiles.insert(fileOf(fault));
+    std::vector<std::string> causes;
+    for (auto& fault : faults) {
+        // The file that is named last has the fault.
+        const size_t end = fault.rfind(ending);
+        const size_t start = end == fault.npos ? 0 : fault.rfind(' ', end) + 1;
+        const auto inner = Concat("content/archives/", fileOf(fault.substr(start)));
+        if (start == 0 || !faultyFiles.contains(inner)) causes.push_back(fault);
+    }
+    return causes.empty() ? faults : causes;
+}
+
+int main() try {
+    ParseColor("ink");  // reads theme.json. If that fails, no screen can be loaded
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are loaded, but not played
-    fs::path stamp = count > 1 ? arguments[1] : "";
-    auto since = fs::exists(stamp) ? fs::last_write_time(stamp) : fs::file_time_type::min();
     std::vector<std::vector<std::string>> shares(std::thread::hardware_concurrency());
     size_t next = 0;
     std::vector<std::string> all;
@@ -262,14 +295,25 @@ int main(int count, char** arguments) {
             const std::string name = fs::relative(entry.path(), root);
             if (folder == "served"sv) served.push_back(Archive::Open(name, entry.path()));
             all.push_back(name);
-            if (entry.last_write_time() >= since) shares[next++ % shares.size()].push_back(name);
+            shares[next++ % shares.size()].push_back(name);
         }
     }
-    if (fork() == 0) _exit(CheckNames(all) + CheckSdkContent() + CheckRules() > 0);
+    std::vector<FILE*> messages;
+    messages.push_back(Start([&] { return CheckNames(all) + CheckSdkContent() + CheckRules(); }));
     for (auto& share : shares) {
-        if (!share.empty() && fork() == 0) _exit(CheckAll(share) > 0);
+        messages.push_back(Start([&] { return CheckAll(share); }));
     }
     int failed = 0;
     for (int status; wait(&status) > 0;) failed |= status;
+
+    std::vector<std::string> faults;
+    for (FILE* file : messages) {
+        std::ifstream lines(Concat("/proc/self/fd/", fileno(file)));
+        for (std::string line; std::getline(lines, line);) faults.push_back(line);
+    }
+    for (auto& fault : WithoutRepetitions(faults)) std::cerr << fault << "\n";
     return failed != 0;
+} catch (const std::exception& failure) {
+    std::cerr << failure.what() << "\n";
+    return 1;
 }

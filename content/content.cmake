@@ -1,6 +1,9 @@
 # Makes the folder "content" beside the program. Each folder below content/archives that has files becomes an
 # archive. The build then checks everything by loading it as the game does, and fails if a file is broken.
 #
+# Most commands end with a hash of their list of files, which the programs ignore. Without it, ninja wouldn't
+# notice that a file was removed.
+#
 # Editors and file managers put files of their own beside these, such as .lobby.json.swp, #lobby.json#,
 # lobby.json~ and .directory. The patterns leave them out.
 set(content ${CMAKE_BINARY_DIR}/content)
@@ -18,7 +21,6 @@ set(atlases lobby/store/art)
 # Folders that aren't part of the client. The server has them, and clients download them when they need them.
 set(served dlc/events/champion)
 foreach(folder ${folders})
-    # The list of files is part of the command. Otherwise ninja wouldn't notice that a file was removed.
     string(MD5 names "${files_${folder}}")
     cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/content/archives OUTPUT_VARIABLE name)
     if(name IN_LIST atlases)
@@ -57,15 +59,17 @@ endforeach()
 # have are taken from English.
 file(GLOB languages CONFIGURE_DEPENDS content/texts/[^.]*)
 file(GLOB english CONFIGURE_DEPENDS content/texts/en_us/[^.]*.json)
+string(MD5 english_names "${english}")
 foreach(folder ${languages})
     cmake_path(GET folder FILENAME language)
     file(GLOB texts CONFIGURE_DEPENDS ${folder}/[^.]*.json)
     set(folders content/texts/en_us content/texts/${language})
     list(REMOVE_DUPLICATES folders)
+    string(MD5 names "${english}${texts}")
     set(archive ${content}/archives/localization/strings/${language}.ab)
     add_custom_command(OUTPUT ${archive}
         COMMAND texts ${content}/texts/${language}/strings.txt ${folders}
-        COMMAND tools/archive ${content}/texts/${language} ${archive}
+        COMMAND tools/archive ${content}/texts/${language} ${archive} ${names}
         DEPENDS texts ${english} ${texts} ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
@@ -74,13 +78,13 @@ endforeach()
 # The English texts are also compiled into the program, which needs some of them before it has loaded a table.
 # The build reports texts that the code uses, but English doesn't have.
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/english_texts.cpp
-    COMMAND tools/english_texts ${CMAKE_BINARY_DIR}/english_texts.cpp
+    COMMAND tools/english_texts ${CMAKE_BINARY_DIR}/english_texts.cpp ${english_names}
     DEPENDS tools/english_texts ${english}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 target_sources(framework-assets PRIVATE ${CMAKE_BINARY_DIR}/english_texts.cpp)
 file(GLOB_RECURSE code CONFIGURE_DEPENDS src/*.cpp src/*.h)
 add_custom_command(OUTPUT ${content}/text_keys
-    COMMAND tools/text_keys
+    COMMAND tools/text_keys ${english_names}
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/text_keys
     DEPENDS tools/text_keys ${english} ${code}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
@@ -111,11 +115,12 @@ endforeach()
 
 # The server's lists that the client needs at its first start. With them in the program, it doesn't have to
 # wait for a download. (9 is the environment that players use.)
-file(GLOB_RECURSE server_content CONFIGURE_DEPENDS content/server/[^.]*.json)
+file(GLOB_RECURSE server_content CONFIGURE_DEPENDS "content/server/[^.]*[^~#]")
+string(MD5 names "${server_content}")
 set(archive ${content}/archives/globals/data/startup/9.ab)
 add_custom_command(OUTPUT ${archive}
     COMMAND startup_manifests ${content}/startup/StartupConfigs.bytes
-    COMMAND tools/archive ${content}/startup ${archive}
+    COMMAND tools/archive ${content}/startup ${archive} ${names}
     DEPENDS startup_manifests ${server_content} ${archiver}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 list(APPEND packed ${archive})
@@ -131,12 +136,15 @@ configure_file(content/theme.json ${content}/theme.json COPYONLY)
 
 add_program(content-check content/check.cpp ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
-# Checks what has changed since the last time. In a new build folder, this is everything.
-file(GLOB_RECURSE rules CONFIGURE_DEPENDS "content/rules/[^.]*[^~#]")
+# Whatever has changed, everything is checked, because files refer to each other. This takes two seconds of
+# processor time.
+file(GLOB_RECURSE unpacked CONFIGURE_DEPENDS "content/rules/[^.]*[^~#]" "content/settings/[^.]*[^~#]")
+list(APPEND unpacked ${server_content} ${content}/theme.json)
+string(MD5 names "${packed}${unpacked}")
 add_custom_command(OUTPUT ${content}/checked
-    COMMAND content-check ${content}/checked
+    COMMAND content-check ${names}
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked
-    DEPENDS ${packed} ${content}/theme.json ${server_content} ${rules} VERBATIM)
+    DEPENDS ${packed} ${unpacked} VERBATIM)
 
 add_custom_target(archives DEPENDS ${packed})  # only packs, without the check
 add_custom_target(content ALL DEPENDS ${content}/checked ${content}/text_keys)
