@@ -81,6 +81,7 @@ void Label::Describe(PartFields& f) {
     PART_FIELDS(f, Label, text, font, fontSize, autoSize, minFontSize, maxFontSize, fontStyle, alignment,
         wrap, overflow, richText, characterSpacing, lineSpacing, margin, maxVisibleCharacters, useGradient,
         gradient, gradientPreset, spriteSet);
+    f.Check(&Label::CheckFont);
 }
 
 void Renderer::Describe(PartFields& f) {

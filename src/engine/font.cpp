@@ -67,7 +67,8 @@ Font* Font::Find(const Text& name) {
 
 Font& Font::Named(const Text& name) {
     if (Font* found = Find(name)) return *found;
-    throw InvalidArgument(Concat("The font ", name, " isn't installed (Lato is in the package fonts-lato)"));
+    throw InvalidArgument(Concat(
+        "No installed font has a file called ", name, ".ttf or .otf (Lato is in the package fonts-lato)"));
 }
 
 Font::Font(Text name, const FontFile& file) : name(std::move(name)), _fontIndex(int(Fonts().size())) {

@@ -49,6 +49,10 @@ void Label::OnPropertyChanged(const void* property) {
     if (node && property != &color) Layout::MarkChanged(*node);
 }
 
+void Label::CheckFont() const {
+    Font::Named(font);
+}
+
 std::optional<float> Label::NaturalSize(int axis) {
     return axis == 0 ? PreferredSize().x : PreferredSize(Rect()->Size().x).y;
 }

@@ -114,6 +114,7 @@ protected:
     void OnDraw(Painter& painter) override;
 
 private:
+    void CheckFont() const;
     struct Typesetting;
     Typesetting& ParsedText();
     Typesetting& ArrangedText();

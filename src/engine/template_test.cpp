@@ -152,6 +152,8 @@ TEST_F(Templates, AFaultIsReportedWithItsPlaceAndLeavesNoNodes) {
             {R"({"Bell": {"volume": "much"}})", "Hall/Node: Bell: volume: "},
             {R"({"Bell": {"side": "Up"}})", "Hall/Node: Bell: side: "},
             {R"({"Bell": {"color": "#12"}})", "Hall/Node: Bell: color: \"#12\" is no colour"},
+            {R"({"Label": {"font": "Comic Sans"}})",
+                "Hall/Node: Label: No installed font has a file called Comic Sans.ttf"},
             {R"({"Bell": {"next": "x/y"}})",
                 "Hall/Node: Bell: next: there is no node \"x/y\" seen from Hall/Node"},
             {R"({"Bell": {"next": "/"}})", "Hall/Node: Bell: next: \"/\" is not what this field refers to"},

@@ -1,5 +1,6 @@
 #include "match/board/tiles/tile_config.h"
 
+#include "engine/font.h"
 #include "engine/parts.h"
 #include "engine/template.h"
 
@@ -21,6 +22,11 @@ void BoardTileConfig::Describe(PartFields& f) {
     f.Field("_behindFX", &BoardTileConfig::BehindFX);
     f.Field("_frontFX", &BoardTileConfig::FrontFX);
     f.Field("_boardDisplayColorData", &BoardTileConfig::BoardDisplayColorData);
+    f.Check(&BoardTileConfig::CheckFont);
+}
+
+void BoardTileConfig::CheckFont() const {
+    if (!Font.Empty()) ::Engine::Font::Named(Font);
 }
 
 const TileAnimatorColorData* BoardTileConfig::GetBoardDisplayColorData(TileVisualState state) const {

@@ -34,6 +34,9 @@ public:
 
     // The first entry for this state, or null.
     const TileAnimatorColorData* GetBoardDisplayColorData(TileVisualState state) const;
+
+private:
+    void CheckFont() const;
 };
 
 // The asset for tiles on the board. It is also the default style.
