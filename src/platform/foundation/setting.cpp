@@ -52,7 +52,7 @@ bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {
     }
 }
 
-void ParseSetting(std::string_view text, const ValueType& type, void* to) {
+void ParseSetting(std::string_view text, const ValueType& type, void* to, bool strict) {
     if (type.kind == Kind::Text) {
         *static_cast<Text*>(to) = text;
     } else if (type.kind == Kind::Int32 || type.kind == Kind::Int64) {
@@ -65,7 +65,7 @@ void ParseSetting(std::string_view text, const ValueType& type, void* to) {
             }
         });
     } else {
-        FromJson(ParseJson(text), type, to);
+        FromJson(ParseJson(text, strict), type, to, strict);
     }
 }
 

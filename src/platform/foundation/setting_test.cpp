@@ -43,6 +43,14 @@ TEST(Settings, UnreadableValuesAreLoggedAndReplacedByDefaults) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 4);
 }
 
+TEST(Settings, TheBuildFindsMisspeltMembersThatTheGameIgnores) {
+    static const Setting<Ref<Error>> failure{"failure"};
+    const auto given = Testing::GiveSettings({{"failure", R"({"StatusCode": 404, "Mesage": "gone"})"}});
+
+    EXPECT_EQ(failure()->StatusCode, 404);
+    EXPECT_THROW(failure.CheckText(failure.FindText()), FormatError);
+}
+
 TEST(Settings, ASettingWithAPlaceholderCoversItsKeys) {
     EXPECT_TRUE(version.Covers("chat-version"));
     EXPECT_TRUE(number.Covers("number"));

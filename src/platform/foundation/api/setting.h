@@ -35,7 +35,8 @@ public:
     // Returns the text before its conversion. In a family of settings, `name` takes the place of {}.
     Text FindText(const Text& name = nullptr) const;
     bool Covers(const Text& key) const;  // whether this setting or family has the key
-    virtual void CheckText(std::string_view text) const = 0;  // throws if the text can't be converted
+    // Throws if the text can't be converted, or if it names something that the setting's type doesn't have.
+    virtual void CheckText(std::string_view text) const = 0;
     static const std::vector<const SettingBase*>& All();
 
     SettingBase(const SettingBase&) = delete;
@@ -49,8 +50,8 @@ protected:
 };
 
 // Convert the text of a setting. Settings of the type Text are taken as they are, and versions may be in
-// quotes. All others are JSON.
-void ParseSetting(std::string_view text, const ValueType& type, void* to);
+// quotes. All others are JSON, which is read as FromJson does.
+void ParseSetting(std::string_view text, const ValueType& type, void* to, bool strict);
 void ParseSetting(std::string_view text, ClientVersion& to);
 
 template <class T>
@@ -66,7 +67,7 @@ public:
 
     T operator()(const Text& name = nullptr) const {
         T value{};
-        if (Read(name, Parse, &value)) return value;
+        if (Read(name, Parse<false>, &value)) return value;
         if constexpr (IsDefaultMade) {
             return _defaultValue ? _defaultValue() : T{};
         } else {
@@ -75,20 +76,21 @@ public:
     }
     T Or(const T& fallback, const Text& name = nullptr) const {
         T value{};
-        return Read(name, Parse, &value) ? value : fallback;
+        return Read(name, Parse<false>, &value) ? value : fallback;
     }
 
     void CheckText(std::string_view text) const override {
         T value{};
-        Parse(text, &value);
+        Parse<true>(text, &value);
     }
 
 private:
+    template <bool strict>
     static void Parse(std::string_view text, void* to) {
         if constexpr (std::is_same_v<T, ClientVersion>) {
             ParseSetting(text, *static_cast<T*>(to));
         } else {
-            ParseSetting(text, valueType<T>, to);
+            ParseSetting(text, valueType<T>, to, strict);
         }
     }
 
