@@ -93,7 +93,10 @@ add_custom_command(OUTPUT ${content}/text_keys
 # same notes always give the same bytes. Without it, oggenc would add a random number.
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS content/sounds.json)
 file(READ content/sounds.json sounds)
-string(JSON count LENGTH "${sounds}")
+string(JSON count ERROR_VARIABLE fault LENGTH "${sounds}")
+if(fault)
+    message(FATAL_ERROR "content/sounds.json: ${fault}")
+endif()
 target_link_libraries(sounds fluidsynth sndfile)
 foreach(i RANGE 1 ${count})
     math(EXPR i "${i} - 1")

@@ -155,11 +155,19 @@ static std::vector<Frame> Play(const Sound& sound) {
     return played;
 }
 
+static std::vector<Frame> PlayFile(const std::filesystem::path& file) {
+    const auto notes = ReadFile(file);
+    if (!notes) throw IoError(Concat("Can't read ", file.string()));
+    try {
+        return Play(*FromJson<Sound>(AsChars(*notes), true));
+    } catch (const Exception& e) {
+        throw FormatError(Concat("content/sounds.json: ", file.stem().string(), ": ", e.what()));
+    }
+}
+
 int main(int count, char** arguments) try {
     if (count != 3) throw InvalidArgument("Usage: sounds NOTES.json OUT.wav");
-    auto notes = ReadFile(arguments[1]);
-    if (!notes) throw IoError(Concat("Can't read ", arguments[1]));
-    const auto played = Play(*FromJson<Sound>(AsChars(*notes), true));
+    const auto played = PlayFile(arguments[1]);
     const std::filesystem::path out = arguments[2];
     if (out.has_parent_path()) create_directories(out.parent_path());
     SF_INFO format{.frames = 0,

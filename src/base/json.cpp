@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "base/encoding.h"
+#include "base/strings.h"
 #include "base/unicode.h"
 
 namespace Base {
@@ -458,6 +459,10 @@ private:
             *static_cast<T*>(to) = value.To<T>();
         });
     } catch (const Exception& e) {
+        if (auto* name = std::get_if<Text>(&node.AsVariant()); name && type.names && _strict) {
+            auto names = type.names().Members() | std::views::transform(&EnumTable::Member::name);
+            throw Fault{"", Concat("\"", *name, "\" is none of: ", Join(names, ", "))};
+        }
         throw Fault{"", e.Message()};
     }
 

@@ -114,6 +114,7 @@ TEST(Json, ErrorsNameTheFaultyMember) {
     EXPECT_EQ(FailureOf(R"({"Counts":{"1":[2147483648]}})"),
         "Counts[\"1\"][0]: 2147483648 is not within -2147483648 and 2147483647");
     EXPECT_EQ(FailureOf(R"({"Id":1.5})"), "Id: 1.5 is no whole number");
+    EXPECT_EQ(FailureOf(R"({"Ground":"green"})", true), "Ground: \"green\" is none of: RED, BLUE");
     EXPECT_EQ(FailureOf(R"({"Tags":{}})"), "Tags: a Map stands where a list belongs");
     EXPECT_EQ(FailureOf(R"([])"), "a List stands where a Picture belongs");
     EXPECT_EQ(FailureOf(R"({"Colour":1})", true), "Colour: Picture has no such member");

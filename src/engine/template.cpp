@@ -110,11 +110,7 @@ struct BuildContext {
 class TreeBuilder {
 public:
     TreeBuilder(const Template& file, BuildContext& context)
-        : _tree(*file._tree),
-          _name(file.name),
-          _file(TemplatePath(file)),
-          _context(context),
-          _reader(file.archive) {
+        : _tree(*file._tree), _name(file.name), _file(file._path), _context(context), _reader(file.archive) {
         _reader.currentTemplate = &file;
     }
 
@@ -291,8 +287,9 @@ Ref<Template> Template::Parse(std::string_view json, Text name, Text archive) {
     auto newTemplate = Make<Template>();
     newTemplate->name = std::move(name);
     newTemplate->archive = std::move(archive);
-    WithErrorContext(TemplatePath(*newTemplate),
-        [&] { newTemplate->_file = std::make_shared<Value>(ParseJson(json, true)); });
+    newTemplate->_path = TemplatePath(*newTemplate);
+    WithErrorContext(
+        newTemplate->_path, [&] { newTemplate->_file = std::make_shared<Value>(ParseJson(json, true)); });
     newTemplate->_tree = newTemplate->_file.get();
     return newTemplate;
 }

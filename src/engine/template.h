@@ -54,6 +54,7 @@ public:
 private:
     friend class TreeBuilder;
 
+    std::string _path;  // of the file, for messages
     std::shared_ptr<const Value> _file;
     const Value* _tree = nullptr;  // the part of _file that describes the tree
     Weak<Node> _liveNode;              // set by Of, instead of _file and _tree

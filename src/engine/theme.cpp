@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "engine/device.h"
+#include "engine/part_reader.h"
 
 namespace Engine {
 
@@ -24,16 +25,15 @@ static std::optional<Color> ParseHex(std::string_view digits) {
 static const OrderedMap<Text, Color>& ThemeColors() {
     static const auto theme = [] {
         OrderedMap<Text, Color> colors;
-        auto file = Device::ContentFolder() / "theme.json";
-        auto bytes = ReadFile(file);
+        auto bytes = ReadFile(Device::ContentFolder() / "theme.json");
         if (!bytes) return colors;
-        for (auto& [name, value] : ParseJson(AsChars(*bytes), true).To<OrderedMap<Text, Text>>()) {
-            auto color = value.View().starts_with('#') ? ParseHex(value.View().substr(1)) : std::nullopt;
-            if (!color) {
-                throw FormatError(Concat(file.string(), ": ", name, " has no colour like \"#rrggbb\""));
+        WithErrorContext("content/theme.json", [&] {
+            for (auto& [name, value] : FromJson<OrderedMap<Text, Text>>(AsChars(*bytes), true)) {
+                auto color = value.View().starts_with('#') ? ParseHex(value.View().substr(1)) : std::nullopt;
+                if (!color) throw FormatError(Concat(name, " has no colour like \"#rrggbb\""));
+                colors.Set(name, *color);
             }
-            colors.Set(name, *color);
-        }
+        });
         return colors;
     }();
     return theme;
