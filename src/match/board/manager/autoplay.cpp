@@ -87,8 +87,12 @@ void AddAutoPlayCommands(Connections& commands) {
     for (auto [name, mode] : {std::pair("cancel", AutoPlayMode::CANCEL), {"random", AutoPlayMode::RANDOM},
              {"master", AutoPlayMode::MASTER}, {"min", AutoPlayMode::MIN}}) {
         commands += GameConsole::AddCallback(
-            Concat("auto-play-", name), [mode] { PlayerPrefsProxy::PutInt(ModeKey, int(mode)); },
-            "the board plays by itself, from the next turn on");
+            Concat("auto-play-", name),
+            [mode, currentManager] {
+                PlayerPrefsProxy::PutInt(ModeKey, int(mode));
+                if (auto* manager = currentManager->Get()) PlayTurn(*manager);
+            },
+            mode == AutoPlayMode::CANCEL ? "the player plays again" : "the board plays by itself");
     }
 }
 
