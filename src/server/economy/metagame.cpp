@@ -2,6 +2,7 @@
 // follows from their rules.
 #include "server/economy/metagame.h"
 
+#include "app/startup/api/records/settings.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/settings.h"
@@ -178,7 +179,9 @@ static Ref<Response> GetRequestedObjects(Call& call) {
 
 // For developers: the player loses these objects.
 static Ref<Response> ResetObjects(Call& call) {
-    if (!Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
+    if (!Settings::DeveloperCommandsEnabled() && !Settings::InventoryAdjustMayCredit()) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     const auto request = call.Body<MetagameInventoryRequest>();
     for (auto& user : MetagameObjectsOf(call.database, call.userId)) {
         if (std::ranges::count(request->Keys, user->Key) == 0) continue;

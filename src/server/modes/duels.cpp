@@ -1,4 +1,5 @@
 // The ladder of duels. The rivals are computer players, who get stronger towards the top.
+#include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/ladder_routes.h"
@@ -270,7 +271,7 @@ static Ref<Response> ClaimDuelPrize(Call& call) {
 
 // Only for developers: it gives everybody the top prize.
 static Ref<Response> ForceCompleteDuels(Call& call) {
-    if (!Settings::DuelsForceCompleteAllowed()) {
+    if (!Settings::DeveloperCommandsEnabled() && !Settings::DuelsForceCompleteAllowed()) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     auto climb = Climb::FromRequest(call, DuelLadder, call.pathArguments[0]);
