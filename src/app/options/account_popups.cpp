@@ -117,7 +117,10 @@ class AccountRecoveryPopupContent final : public PopupContent {
         auto onPlayerLoaded = [self = Weak(this)](const Player& player, const Ref<Error>& error) {
             if (!self || self->IsBeingClosed()) return;
             if (player) return self->ShowPlayer(player);
-            if (Errors::General::UserNotFound.Is(error)) return self->CloseWithErrorPopup(/*expired=*/true);
+            // A link without a code has no account, either.
+            const bool hasNoAccount =
+                Errors::General::UserNotFound.Is(error) || Errors::General::EntityNotFound.Is(error);
+            if (hasNoAccount) return self->CloseWithErrorPopup(/*expired=*/true);
             // The server couldn't be asked, so the link may still be valid.
             self->PopupContent::Cancel();
             NetworkHealthHelper::ShowNetworkTimeoutPopup();
