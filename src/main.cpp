@@ -351,7 +351,8 @@ int main(int argc, char** argv) {
         OneWindow window(Device::DataFolder(), arguments->link);
         const bool isUnseen = arguments->IsUnseen();
         if (!window.IsFirst() && isUnseen) {
-            throw InvalidOperation("This player is in a window already: take a picture of another --profile");
+            throw InvalidOperation(
+                "This player is in a window already. Close it, or choose another --profile");
         }
         if (!window.IsFirst()) {
             if (arguments->link.empty()) {
