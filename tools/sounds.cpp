@@ -93,7 +93,7 @@ static fluid_synth_t* Synthesizer() {
 }
 
 static std::vector<Frame> Play(const Sound& sound) {
-    fluid_synth_t* synth = Synthesizer();
+    static fluid_synth_t* const synth = Synthesizer();  // is needed until the program ends
     std::multimap<size_t, Function<void()>> strokes;  // by frame
     for (int channel = 0; auto& voice : sound.Voices) {
         fluid_synth_program_select(synth, channel, /*sfont_id=*/1, /*bank_num=*/0, int(voice->On));
