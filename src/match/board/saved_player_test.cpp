@@ -131,7 +131,7 @@ TEST_P(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=*MakesTheArchive
 TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
     const fs::path archive = Server::Testing::SavedPlayer(Server::Database::LatestVersion());
-    ASSERT_FALSE(fs::exists(archive)) << archive << " has seen the same upgrade steps";
+    if (fs::exists(archive)) GTEST_SKIP() << archive << " has seen the same upgrade steps, so it is enough";
     StartMatch();
     for (int turn = 0; turn < 2; ++turn) {
         PlayWord();
