@@ -114,8 +114,7 @@ void GameRoomsService::AddConsoleCommands() {
                 if (!id.Empty()) Service<GameRoomsService>()->OpenTournament(id);
             });
         },
-        "[tournament-open 8 roomid] makes a tournament for so many players in that room, and opens it",
-        GameConsole::CaseSensitive::YES);
+        "[tournament-open 8 roomid] makes a tournament for so many players in that room, and opens it");
     _connections += GameConsole::AddCallback(
         "addressbook-set-connected",
         [](bool connected) {
