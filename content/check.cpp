@@ -3,6 +3,7 @@
 // popups. The build fails if there is any fault. Of each broken file, it reports the first one.
 #include <sys/wait.h>
 
+#include <cstring>
 #include <iostream>
 #include <thread>
 
@@ -10,6 +11,7 @@
 #include "base/json.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "engine/device.h"
+#include "engine/font.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/theme.h"
@@ -237,6 +239,7 @@ static int CheckRules() {
 static int CheckAll(const std::vector<std::string>& archives) {
     RegisterAllFeatures();
     Harbix::isTextKey = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
+    Engine::Font::mustBeInstalled = true;
     int faults = 0;
     for (auto& name : archives) {
         auto archive = Archive::Named(name);
@@ -271,11 +274,11 @@ static std::vector<std::string> WithoutRepetitions(const std::vector<std::string
     for (auto& fault : faults) faultyFiles.insert(fileOf(fault));
     std::vector<std::string> causes;
     for (auto& fault : faults) {
-        // The file that is named last has the fault.
+        // The file that is named last has the fault. If it has templates of its own, it may be named twice.
         const size_t end = fault.rfind(ending);
         const size_t start = end == fault.npos ? 0 : fault.rfind(' ', end) + 1;
         const auto inner = Concat("content/archives/", fileOf(fault.substr(start)));
-        if (start == 0 || !faultyFiles.contains(inner)) causes.push_back(fault);
+        if (inner == fileOf(fault) || !faultyFiles.contains(inner)) causes.push_back(fault);
     }
     return causes.empty() ? faults : causes;
 }
@@ -304,7 +307,12 @@ int main() try {
         messages.push_back(Start([&] { return CheckAll(share); }));
     }
     int failed = 0;
-    for (int status; wait(&status) > 0;) failed |= status;
+    for (int status; wait(&status) > 0;) {
+        failed |= status;
+        if (WIFSIGNALED(status)) {
+            std::cerr << "The check of content/ was ended: " << strsignal(WTERMSIG(status)) << "\n";
+        }
+    }
 
     std::vector<std::string> faults;
     for (FILE* file : messages) {

@@ -15,6 +15,9 @@ public:
     // if it isn't installed.
     static Font& Named(const Text& name);
     static Font* Find(const Text& name);  // null if it isn't installed
+    // Only the build's check sets this. Files that name a font which isn't installed can't be loaded then. In
+    // the game, their texts have another font.
+    static inline bool mustBeInstalled = false;
     ~Font();
 
     const Text name;

@@ -50,7 +50,7 @@ void Label::OnPropertyChanged(const void* property) {
 }
 
 void Label::CheckFont() const {
-    Font::Named(font);
+    if (Font::mustBeInstalled) Font::Named(font);
 }
 
 std::optional<float> Label::NaturalSize(int axis) {

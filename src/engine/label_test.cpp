@@ -116,6 +116,12 @@ TEST_F(Labels, CharactersThatLatoLacksAreVisible) {
     EXPECT_TRUE(AddLabel("\uE000").Characters()[0].visible) << "No font has it, so a box stands for it";
 }
 
+TEST_F(Labels, ATextHasAnotherFontIfItsOwnIsNotInstalled) {
+    auto& label = AddLabel("a");
+    label.font = "Comic Sans";
+    EXPECT_TRUE(label.Characters().at(0).visible);
+}
+
 TEST_F(Labels, TagsChangeTheStyleAndAreNotShown) {
     auto& label =
         AddLabel("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");

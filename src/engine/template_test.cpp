@@ -4,6 +4,7 @@
 
 #include "base/files.h"
 #include "engine/app.h"
+#include "engine/font.h"
 #include "engine/parts.h"
 #include "engine/register.h"
 #include "engine/scene.h"
@@ -140,6 +141,7 @@ TEST_F(Templates, RectanglesAreReadFromEdgesAndSizes) {
 }
 
 TEST_F(Templates, AFaultIsReportedWithItsPlaceAndLeavesNoNodes) {
+    Font::mustBeInstalled = true;
     struct Case {
         const char* node;
         const char* message;
@@ -176,6 +178,9 @@ TEST_F(Templates, AFaultIsReportedWithItsPlaceAndLeavesNoNodes) {
         EXPECT_NE(reported.find(message), reported.npos) << node << "\n" << reported;
         EXPECT_TRUE(Scene::Active().Roots().empty());
     }
+    Font::mustBeInstalled = false;
+    const auto hall = Template::Parse(R"({"Label": {"font": "Comic Sans"}})", "Hall", "houses.ab");
+    EXPECT_NO_THROW(hall->Instantiate()) << "Only the build refuses a missing font";
 }
 
 TEST_F(Templates, AFileMayHaveTemplatesOfItsOwn) {

@@ -155,7 +155,9 @@ private:
             tag.tag->apply(_currentLook, tag.value);
             if (tag.link >= 0) _currentLook.piece.link = tag.link;
         }
-        _font = &Font::Named(_currentLook.font).Styled(_currentLook.bold, _currentLook.italic);
+        Font* font = Font::Find(_currentLook.font);
+        if (!font) font = &Font::Named("Lato-Bold");
+        _font = &font->Styled(_currentLook.bold, _currentLook.italic);
     }
 
     // Adds a code point, or all those of an emoji.

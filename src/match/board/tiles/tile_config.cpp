@@ -26,7 +26,7 @@ void BoardTileConfig::Describe(PartFields& f) {
 }
 
 void BoardTileConfig::CheckFont() const {
-    if (!Font.Empty()) ::Engine::Font::Named(Font);
+    if (::Engine::Font::mustBeInstalled && !Font.Empty()) ::Engine::Font::Named(Font);
 }
 
 const TileAnimatorColorData* BoardTileConfig::GetBoardDisplayColorData(TileVisualState state) const {
