@@ -11,11 +11,12 @@ foreach(portrait ${portraits})
     cmake_path(GET portrait STEM name)
     # Faces and the signs of rooms are drawn with this size, however large the file's own is. It may be a photo.
     set(size --width 256 --height 256 --keep-aspect-ratio)
-    if(portrait MATCHES "/(collections/|glossary-)")
+    if(portrait MATCHES "/server/pictures/(collections/|glossary-)")
         set(size)
     endif()
     add_custom_command(OUTPUT ${content}/pictures/${name}.png
-        COMMAND rsvg-convert ${size} ${portrait} -o ${content}/pictures/${name}.png DEPENDS ${portrait} VERBATIM)
+        COMMAND rsvg-convert --unlimited ${size} ${portrait} -o ${content}/pictures/${name}.png
+        DEPENDS ${portrait} VERBATIM)
     list(APPEND drawn ${content}/pictures/${name}.png)
 endforeach()
 add_custom_target(portraits DEPENDS ${drawn})

@@ -467,7 +467,11 @@ void TurkishWords(Sources sources, const Take& take) {
     for (auto& line : sources.texts.at(0)) {
         if (line.empty() || line.starts_with('#')) continue;
         const std::u32string text = CodePoints(line);
-        if (!std::regex_match(line, lineForm) || text.find_first_not_of(characters) != text.npos) {
+        if (text.find_first_not_of(characters) != text.npos) {
+            throw InvalidArgument(
+                Concat("Stems may only have small Turkish letters, without a circumflex: ", line));
+        }
+        if (!std::regex_match(line, lineForm)) {
             throw InvalidArgument(Concat("The list of stems has a wrong line: ", line));
         }
         forms.AddLine(text);
