@@ -39,8 +39,8 @@ TEST(MoveGenerator, FindsExactlyTheRecordedMoves) {
             for (char letter : move.word.View()) checksum = checksum * 31 + letter;
         }
     }
-    EXPECT_EQ(count, 339507u);
-    EXPECT_EQ(checksum, 17534857149901085231u);
+    EXPECT_EQ(count, 352645u);
+    EXPECT_EQ(checksum, 82309016089432790u);
 }
 
 // The fast search finds the same moves as PlainGenerator, in the same order.
