@@ -58,6 +58,7 @@ struct AdventureEvent : Record {
 };
 
 struct AdventureFile : Record {
+    int Format = 0;  // only for older servers: they refuse a file that has a name they don't know
     Ref<Server::Calendar> Calendar;
     std::vector<Ref<AdventureEvent>> Events;
     int MaxHearts = 0, MinutesPerHeart = 0;
@@ -133,7 +134,7 @@ struct Journey : Record {
 
 RECORD(AdventureEvent, Name = 1, AssetName = 2, Mirrored = 3, AlertSpot = 4);
 RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart = 4, Stages = 5, Tuning = 6,
-    Levels = 7);
+    Levels = 7, Format = 8);
 RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7,
     IsLost = 8, HasCostAHeart = 9, Results = 10, EventName = 11);
 
