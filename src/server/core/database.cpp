@@ -160,6 +160,9 @@ static constexpr const char* UpgradeSteps[] = {
      "WHERE key GLOB 'ThemedCoin.*' AND count > 2 GROUP BY user ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, 2147483647)"),
     // For passwords.rounds
     "SELECT 1",
+    // In the arena Marathon, a room began every 6 hours, and now every 5 hours. So the current one gets its new
+    // number. The first one began 263017 hours after 1970.
+    "UPDATE arena_games SET room = '4-' || ((unixepoch() / 3600 - 263017) / 5) WHERE room = '4-' || ((unixepoch() / 3600 - 263017) / 6)",
 };
 
 // Makes an index of all parts of names, for the search for players. It exists in memory only: making it takes

@@ -25,6 +25,7 @@
 #include "server/core/match_testing.h"
 #include "server/core/saved_players.h"
 #include "server/economy/adverts.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/profile.h"
@@ -162,6 +163,20 @@ TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
         EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0],
             Value(int64_t(1)));
     }
+}
+
+// The rounds of the arena Marathon became shorter, so their numbers are higher.
+TEST_F(KeptGames, PlayersStayInTheMarathonWhenItsRoomsGetNewNumbers) {
+    auto currentRoom = [](int hours) {
+        Server::Calendar calendar;
+        calendar.Hours = hours;
+        calendar.ShiftHours = 1;
+        return Concat("4-", calendar.RoundAt(DateTime::UtcNow()).Number);
+    };
+    Database(file).Run("INSERT INTO arena_games (room) VALUES (?)", {currentRoom(6)});
+    SqliteFile(file).Run("PRAGMA user_version = 12");
+
+    EXPECT_EQ(Database(file).Run("SELECT room FROM arena_games")[0][0].As<Text>(), currentRoom(5));
 }
 
 TEST_F(KeptGames, TheCopyFromBeforeAnUpdateStays) {
