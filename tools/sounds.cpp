@@ -68,6 +68,8 @@ static int KeyOf(std::string_view note) {
 }
 
 static fluid_synth_t* Synthesizer() {
+    // Newer versions warn about audio drivers, but this program only writes files.
+    fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
     fluid_settings_t* settings = new_fluid_settings();
     // Only load the instruments that are used.
     fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);

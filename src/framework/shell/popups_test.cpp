@@ -402,7 +402,7 @@ TEST_F(Popups, TheBackKeyReachesCoversThenPopupsThenScreens) {
 }
 
 TEST_F(Popups, ALongLoadOffersACancelButtonAndThenTimesOut) {
-    int one, other;  // senders, of which only the addresses matter
+    int one = 0, other = 0;  // senders, of which only the addresses matter
     int cancelled = 0;
     loading->StartLoading(&one, [&] { ++cancelled; });
     loading->StartLoading(&other, [&] { cancelled += 100; }, LoadingScreenType::CHEST);
