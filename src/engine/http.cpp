@@ -76,6 +76,9 @@ public:
         // As many as browsers open. If a server gets too many connections at once, it drops some of them,
         // and each of these is only tried again after a second.
         curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
+        // One less is kept for later requests. If the server has been started again meanwhile, newer versions
+        // of curl try up to six connections, and one of them has to be new.
+        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, 5L);
         std::thread([this] { Run(); }).detach();
     }
 
