@@ -66,14 +66,19 @@ struct Windows : Drawing {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
     }
-    static constexpr uint32_t WindowId = 1;  // SDL gives this id to the first window of a program
-    static SDL_Window* Window() { return SDL_GetWindowFromID(WindowId); }
+    // There is only one window. Its id is small, but depends on the version of SDL.
+    static uint32_t WindowId() {
+        uint32_t id = 1;
+        while (id < 1000 && !SDL_GetWindowFromID(id)) ++id;
+        return id;
+    }
+    static SDL_Window* Window() { return SDL_GetWindowFromID(WindowId()); }
     static void PushEvent(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
         SDL_Event event;
         SDL_zero(event);
         event.type = type;
         if (type == SDL_WINDOWEVENT) {
-            event.window.windowID = WindowId;
+            event.window.windowID = WindowId();
             event.window.event = uint8_t(change);
         }
         SDL_PushEvent(&event);
