@@ -36,7 +36,11 @@ FontList ReadFontList() {
         FcPattern* font = FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, family, FC_SCALABLE, FcTypeBool,
             FcTrue, FC_COLOR, FcTypeBool, isColored, nullptr);
         FcConfigSubstitute(config, font, FcMatchPattern);
+#if FC_VERSION >= 21701
+        FcConfigSetDefaultSubstitute(config, font);  // the older function would read all settings once more
+#else
         FcDefaultSubstitute(font);
+#endif
         return font;
     };
     FcResult result;
