@@ -10,6 +10,11 @@ static bool IsParticiple(std::u32string_view form) {
     return EndsWithAny(form, U"é u i") && !form.ends_with(U"ai");  // "j’allai"
 }
 
+// Only the flags of verbs begin with a small letter. Newer dictionaries don't name the part of speech.
+static bool IsVerb(const SpellingDictionary::Entry& entry) {
+    return !entry.flags.empty() && entry.flags[0] >= 'a' && entry.flags[0] <= 'z';
+}
+
 void FrenchWords(Sources sources, const Take& take) {
     sources.spelling.RemoveBeginnings();  // they only make names of units, such as "kmol"
     std::unordered_set<std::u32string> known, participles;
@@ -18,7 +23,7 @@ void FrenchWords(Sources sources, const Take& take) {
         auto isOfKind = [&](std::string_view kind) { return entry.kind.starts_with(kind); };
         if (std::ranges::any_of(fragments, isOfKind)) continue;
         for (auto& form : sources.spelling.Forms(entry)) {
-            if (isOfKind("v") && IsParticiple(form)) participles.insert(form);
+            if (IsVerb(entry) && IsParticiple(form)) participles.insert(form);
             known.insert(form);
         }
     }
