@@ -1,7 +1,8 @@
 #include "engine/x11.h"
 
 #include <SDL.h>
-#include <SDL_syswm.h>  // only this file includes it, because it defines macros of X11
+#include <SDL_syswm.h>  // only this file includes these two, because they define macros of X11
+#include <X11/extensions/XInput2.h>
 
 namespace Engine {
 
@@ -74,16 +75,30 @@ bool X11::BringToFront(SDL_Window* window) {
 
 // If the mouse button is released while the window is hidden, SDL believes that it is still held, and
 // doesn't report the next press. This function does.
-static void ReportMissedPress(const XButtonEvent& press) {
+static void ReportMissedPress(int x, int y) {
     const bool isHeldForSdl = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
-    if (press.button != Button1 || (press.state & Button1Mask) || !isHeldForSdl) return;
+    if (!isHeldForSdl) return;
     SDL_Event event;
     SDL_zero(event);
     event.type = SDL_MOUSEBUTTONDOWN;
     event.button.button = SDL_BUTTON_LEFT;
-    event.button.x = press.x;
-    event.button.y = press.y;
+    event.button.x = x;
+    event.button.y = y;
     SDL_PushEvent(&event);
+}
+
+static void HandlePress(const XButtonEvent& press) {
+    if (press.button == Button1 && !(press.state & Button1Mask)) ReportMissedPress(press.x, press.y);
+}
+
+// Newer versions of SDL read the mouse through XInput. It reports each press twice at the same time: for the
+// mouse and for the pointer. SDL may have handled the first one when the second one comes.
+static void HandleXInputEvent(const XGenericEventCookie& event) {
+    static ::Time lastPress = 0;
+    if (event.evtype != XI_ButtonPress || !event.data) return;
+    const auto& press = *static_cast<const XIDeviceEvent*>(event.data);
+    if (press.detail != Button1 || std::exchange(lastPress, press.time) == press.time) return;
+    ReportMissedPress(int(press.event_x), int(press.event_y));
 }
 
 // With sticky keys, players press Ctrl, release it and then press V. SDL only tells which keys are held. But
@@ -98,7 +113,8 @@ int X11::FilterEvent(void*, SDL_Event* event) {
     const auto& message = *event->syswm.msg;
     if (message.subsystem != SDL_SYSWM_X11) return 0;
     const XEvent& x11Event = message.msg.x11.event;
-    if (x11Event.type == ButtonPress) ReportMissedPress(x11Event.xbutton);
+    if (x11Event.type == ButtonPress) HandlePress(x11Event.xbutton);
+    if (x11Event.type == GenericEvent) HandleXInputEvent(x11Event.xcookie);
     if (x11Event.type != KeyPress) return 0;
     const auto state = x11Event.xkey.state;
     const int control = state & ControlMask ? KMOD_LCTRL : 0;
