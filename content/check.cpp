@@ -23,18 +23,12 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_route.h"
 #include "all_features.h"
-#include "rules/board/board_design.h"
-#include "rules/board/character_mappings.h"
-#include "rules/board/letter_sets.h"
-#include "rules/modes/coach.h"
-#include "rules/word_filter/all_language_bad_word_filter.h"
-#include "rules/words/bots/ai_config.h"
-#include "rules/words/bots/win_prob.h"
 #include "sdk/ads/auction.h"
 #include "sdk/config/config_check.h"
 #include "sdk/core/common_config.h"
 #include "server/core/content.h"
 #include "server/content_check.h"
+#include "server/rules_check.h"
 
 using namespace Engine;
 using namespace std::string_view_literals;
@@ -160,6 +154,7 @@ static int CheckNames(const std::vector<std::string>& archives) {
             faults.push_back(Concat("content/archives/", file, ": no feature's .popups has ", name));
         }
     }
+    for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
     for (auto& fault : faults) std::cerr << fault << "\n";
     return int(faults.size());
 }
@@ -191,48 +186,6 @@ static int CheckSdkContent() {
         FromJson<std::vector<Ref<Harbix::AdUnitForecast>>>(units, true);
         return std::vector<std::string>();
     });
-    return faults;
-}
-
-static void CheckRule(const fs::path& file) {
-    using namespace Lexaro;
-    const Bytes read = ReadFile(file).value();
-    const std::string_view text = AsChars(read);
-    const std::string folder = file.parent_path().filename(), name = file.stem();
-    if (folder == "bags") ReadLetterSet(ToGameLocale(name), text);
-    if (folder == "boards") ReadBoardDesign(text);
-    if (name == "ai_tunings") AiTunings{file};
-    if (name == "win_chances") WinProb{text};
-    if (name.starts_with("coach")) FromJson<CoachTexts>(text, true);
-}
-
-static int CheckRules() {
-    const fs::path folder = Lexaro::Server::ContentFolder() / "rules";
-    int faults = 0;
-    for (auto locale : Lexaro::LocalesInUse()) {
-        const std::string bag = Concat("bags/", Lexaro::ToIsoString(locale), ".txt");
-        if (fs::exists(folder / bag)) continue;
-        std::cerr << "content/rules/" << bag
-                  << " is missing. No game can start without it. tools/tilebag.cpp can create one\n";
-        ++faults;
-    }
-    try {
-        Lexaro::UnplayedWords{folder / "unplayed_words"};  // needs a file for each language, too
-    } catch (const std::exception& failure) {
-        std::cerr << failure.what() << "\n";
-        ++faults;
-    }
-    for (auto& entry :
-        fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
-        if (!entry.is_regular_file() || IsHiddenOrBackup(entry)) continue;
-        try {
-            CheckRule(entry);
-        } catch (const std::exception& failure) {
-            std::cerr << "content/rules/" << fs::relative(entry, folder).string() << ": " << failure.what()
-                      << "\n";
-            ++faults;
-        }
-    }
     return faults;
 }
 
@@ -302,7 +255,7 @@ int main() try {
         }
     }
     std::vector<FILE*> messages;
-    messages.push_back(Start([&] { return CheckNames(all) + CheckSdkContent() + CheckRules(); }));
+    messages.push_back(Start([&] { return CheckNames(all) + CheckSdkContent(); }));
     for (auto& share : shares) {
         messages.push_back(Start([&] { return CheckAll(share); }));
     }

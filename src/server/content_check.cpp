@@ -38,16 +38,12 @@ const std::set<std::string_view> DisplayDetailMembers = {"AssetBundle", "AssetNa
 
 class ContentChecker {
 public:
-    ContentChecker(const ClientNames& client, const fs::path& folder)
-        : _client(client), _folder(folder.empty() ? ContentFolder() / "server" : folder) {}
+    explicit ContentChecker(const ClientNames& client)
+        : _client(client), _folder(ContentFolder() / "server") {}
 
     std::vector<std::string> Run() {
         for (auto* file : ContentFile::All()) {
-            try {
-                file->Read();
-            } catch (const std::exception& failure) {
-                _faults.push_back(failure.what());
-            }
+            for (auto& fault : file->Check()) _faults.push_back(fault);
         }
         // Further faults may only be consequences of these.
         if (!_faults.empty()) return _faults;
@@ -403,8 +399,8 @@ private:
 
 }
 
-std::vector<std::string> FindContentFaults(const ClientNames& client, const fs::path& folder) {
-    return ContentChecker(client, folder).Run();
+std::vector<std::string> FindContentFaults(const ClientNames& client) {
+    return ContentChecker(client).Run();
 }
 
 }

@@ -1,5 +1,6 @@
-// Checks all files in content/server, which people edit. Finds what the server can't read, and names of
-// things that don't exist.
+// Checks all files in content/server, which people edit. Each file can have a check of its own, beside the
+// code that uses it (server/core/content.h). content_check.cpp has the rules that hold for all files, such as
+// that each name refers to something.
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -14,9 +15,7 @@ struct ClientNames {
     Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
 };
 
-// Returns the faults, each with its file and place. Tests have their own `folder`. If it is empty, the
-// program's folder is checked.
-std::vector<std::string> FindContentFaults(
-    const ClientNames& client, const std::filesystem::path& folder = {});
+// Returns the faults, each with its file and place.
+std::vector<std::string> FindContentFaults(const ClientNames& client);
 
 }

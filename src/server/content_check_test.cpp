@@ -3,24 +3,33 @@
 #include <gmock/gmock.h>
 
 #include "base/files.h"
+#include "base/json.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "server/core/content.h"
+#include "server/rules_check.h"
 
 using namespace Lexaro;
+using testing::HasSubstr;
+namespace fs = std::filesystem;
 
-// Returns a client that knows either all names or none.
-static Server::ClientNames ClientThatKnows(bool allNames) {
-    auto knows = [allNames](auto&...) { return allNames; };
+// Returns a client that knows all names, except those that contain `unknown`.
+static Server::ClientNames ClientWithout(const std::string& unknown) {
+    auto knows = [unknown](auto&... names) {
+        return ((names.View().find(unknown) == std::string_view::npos) && ...);
+    };
     return {knows, knows, knows, knows, knows, knows};
 }
 
-TEST(ContentCheck, ReportsUnknownNames) {
+// Returns the faults of the files in content/server.
+static std::vector<std::string> ServerFaults(const Server::ClientNames& client) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
-    EXPECT_THAT(Server::FindContentFaults(ClientThatKnows(/*allNames=*/true)), testing::IsEmpty());
+    return Server::FindContentFaults(client);
+}
 
-    const auto faults = Server::FindContentFaults(ClientThatKnows(/*allNames=*/false));
+TEST(ContentCheck, ReportsUnknownNames) {
+    const auto faults = ServerFaults(ClientWithout(""));  // knows no name at all
     const char* expected[] = {
         "nothing fires the trigger",
         "no feature's .facts has",
@@ -38,79 +47,149 @@ TEST(ContentCheck, ReportsUnknownNames) {
         "COMMODITY_NAME:Charms.NoAds",
         "dlc/lexaromasters/masters.ab",
     };
-    for (auto* fault : expected) {
-        EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
+    for (auto* fault : expected) EXPECT_THAT(faults, testing::Contains(HasSubstr(fault)));
+}
+
+namespace {
+
+// A copy of content/server and content/rules, in which a test can make mistakes. Until it is destroyed, the
+// server uses this copy.
+class EditedContent {
+public:
+    EditedContent() {
+        for (auto& entry : fs::directory_iterator(_original)) {
+            if (entry.path().filename() == "server" || entry.path().filename() == "rules") continue;
+            fs::create_directories(_copy);
+            fs::create_symlink(entry, _copy / entry.path().filename());
+        }
+        for (const char* folder : {"server", "rules"}) {
+            fs::copy(fs::canonical(_original / folder), _copy / folder, fs::copy_options::recursive);
+        }
+        Server::UseContentFolder(_copy);
+    }
+    ~EditedContent() {
+        Server::UseContentFolder(_original);
+        fs::remove_all(_copy);
+    }
+
+    void Write(const std::string& file, const std::string& text) const { WriteFile(_copy / file, text); }
+    void Delete(const std::string& file) const { fs::remove(_copy / file); }
+    void Restore(const std::string& file) const {
+        const bool isNew = !fs::exists(_original / file);
+        if (isNew) return Delete(file);
+        fs::copy_file(_original / file, _copy / file, fs::copy_options::overwrite_existing);
+    }
+    // Puts a value into a JSON file. `place` leads to it, as in "Levels/0/Turns". `json` can also name a place
+    // whose value is copied, as in "@Levels/1". If it is empty, the value is removed.
+    void Set(const std::string& file, const std::string& place, const std::string& json) const {
+        const Value tree = ParseJson(AsChars(*ReadFile(_copy / file)));
+        Value value;
+        if (json.starts_with('@')) {
+            value = tree;
+            for (auto& name : Split(json.substr(1), "/")) value = Member(value, name);
+        } else if (!json.empty()) {
+            value = ParseJson(json);
+        }
+        Write(file, ToJson(With(tree, Split(place, "/"), value), /*indented=*/true));
+    }
+
+private:
+    static Value Member(const Value& owner, const Text& name) {
+        return owner.Is<Value::List>() ? owner.As<Value::List>().at(std::stoul(name.Str())) : owner[name];
+    }
+    static Value With(const Value& owner, std::span<const Text> place, const Value& value) {
+        if (place.empty()) return value;
+        const Value inner = With(Member(owner, place[0]), place.subspan(1), value);
+        if (owner.Is<Value::List>()) {
+            auto list = owner.As<Value::List>();
+            const auto entry = list.begin() + std::stol(place[0].Str());
+            if (inner.None()) {
+                list.erase(entry);
+            } else {
+                *entry = inner;
+            }
+            return list;
+        }
+        auto map = owner.None() ? Value::Map() : owner.As<Value::Map>();
+        if (inner.None()) {
+            map.Remove(place[0]);
+        } else {
+            map.Set(place[0], inner);
+        }
+        return map;
+    }
+
+    const fs::path _original = Server::ContentFolder();
+    const fs::path _copy = fs::temp_directory_path() / Concat("edited-content-", getpid());
+};
+
+}
+
+// Returns the faults after a change of this file.
+static std::vector<std::string> FaultsAfterAnEditOf(const std::string& file) {
+    const bool isRule = file.starts_with("rules/");
+    return isRule ? Server::FindRuleFaults() : ServerFaults(ClientWithout("Misspelt"));
+}
+
+TEST(ContentCheck, AcceptsTheGameAsItIsAndWhatEditorsLeaveBesideIt) {
+    const EditedContent content;
+    content.Write("server/.#store.json", "me@here.4711:1");
+
+    EXPECT_THAT(ServerFaults(ClientWithout("Misspelt")), testing::IsEmpty());
+    EXPECT_THAT(Server::FindRuleFaults(), testing::IsEmpty());
+}
+
+// What people change on purpose must not be reported.
+TEST(ContentCheck, AcceptsUnusualGames) {
+    const struct {
+        const char *file, *place, *value;
+    } changes[] = {
+        // ---- Quests, prizes and the store ----
+        {"server/store.json", "CoinStore/Coins600/Debit/Gems", "0"},  // free
+        // ---- Modes ----
+        {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"GAUNTLET\""},
+        // ---- Players ----
+        // ---- Rules ----
+    };
+    const EditedContent content;
+    for (auto& [file, place, value] : changes) {
+        SCOPED_TRACE(Concat(file, ": ", place));
+        content.Set(file, place, value);
+        EXPECT_THAT(FaultsAfterAnEditOf(file), testing::IsEmpty());
+        content.Restore(file);
     }
 }
 
-// Returns the faults of a folder with only these files, for a client that knows all names.
-static std::vector<std::string> FaultsOf(const std::map<std::string, std::string>& files) {
-    CommonServiceFactory::Register<IClock, Clock>();
-    CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
-    const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
-    for (auto& [name, text] : files) WriteFile(folder / name, text);
-    const auto faults = Server::FindContentFaults(ClientThatKnows(/*allNames=*/true), folder);
-    std::filesystem::remove_all(folder);
-    return faults;
-}
-
-TEST(ContentCheck, LeavesOutTheFilesOfEditors) {
-    EXPECT_THAT(FaultsOf({{".#store.json", "me@here.4711:1"}}), testing::IsEmpty());
-}
-
-TEST(ContentCheck, ReportsWhatTheMastersPageOfACurrencyLacks) {
-    const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})";
-    const std::string event = R"([{"CurrentyCommodityKey": "Medals"}])";
+// One mistake after the other, as people make them. The client knows all names, except those with "Misspelt".
+TEST(ContentCheck, ReportsMistakes) {
     const struct {
-        std::string steps, events;
+        const char *file, *place, *value;  // as for EditedContent::Set
         const char* fault;
-    } cases[] = {
-        {step, event, nullptr},
-        {step, "[]", "features/masters.json: no entry has the CurrentyCommodityKey Medals"},
-        {R"({"Id": 3, "ParentId": 2, "Key": "Oak"})", event, "Oak doesn't ask for Medals"},
-        {"{}", event, "no collection with steps belongs to Medals"},
-    };
-    for (auto& [steps, events, fault] : cases) {
-        const auto masters =
-            Concat(R"({"Currencies": [{"Id": 1, "Key": "Medals"}], "Objects": [{"Id": 2, "ParentId": 1}, )",
-                steps, "]}");
-        const auto faults = FaultsOf({{"masters.json", masters}, {"features/masters.json", events}});
-        if (fault) {
-            EXPECT_THAT(faults, testing::ElementsAre(testing::HasSubstr(fault)));
-        } else {
-            EXPECT_THAT(faults, testing::IsEmpty());
-        }
-    }
-}
-
-TEST(ContentCheck, ReportsCopiesThatPlayersCannotBuyOrWin) {
-    const struct {
-        const char *file, *text, *fault;
-    } cases[] = {
-        {"store.json", R"({"Shop": {"Deal": {}}, "Shop@Veterans": {"Deal": {}}})", "has the listing Deal"},
-        {"store.json", R"({"Shop": {"Deal": {}}, "Shop@Veterans": {"Deal": "Shop"}})", nullptr},
-        {"arenas.json", R"({"Arenas": [{"Tier": {"TierId": 1}}, {"Tier": {"TierId": 1}}]})",
-            "has the TierId 1"},
-        {"duels.json", R"({"Events": [{"Name": "Hill"}, {"Name": "Hill"}]})", "has the Name Hill"},
-        {"collections.json", R"({"PackMania": {"Events": [{"Targets": [{"Feature": "DUEL"}]}]}})",
+    } mistakes[] = {
+        // ---- Quests, prizes and the store ----
+        {"server/store.json", "SpecialOfferStore@Veterans/StarterPack", "@SpecialOfferStore/StarterPack",
+            "another one has the listing StarterPack"},
+        {"server/cosmetics.json", "Objects/1/Id", "@Objects/0/Id", "Objects[1]: another one has the Id"},
+        {"server/cosmetics.json", "Objects/1/Key", "@Objects/0/Key", "another one has the Key"},
+        // ---- Modes ----
+        {"server/masters.json", "Objects/1/CompletionTasks", "", "doesn't ask for"},
+        {"server/masters.json", "Objects/0/ParentId", "0", "no collection with steps belongs to"},
+        {"server/features/masters.json", "0", "", "no entry has the CurrentyCommodityKey"},
+        {"server/arenas.json", "Arenas/1/Tier/TierId", "@Arenas/0/Tier/TierId", "another one has the TierId"},
+        {"server/duels.json", "Events/1", "@Events/0", "another one has the Name"},
+        {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"DUEL\"",
             "nobody gets these packs in DUEL"},
-        {"collections.json", R"({"PackMania": {"Events": [{"Targets": [{"Feature": "GAUNTLET"}]}]}})",
-            nullptr},
+        // ---- Players ----
+        // ---- Rules ----
     };
-    for (auto& [file, text, fault] : cases) {
-        SCOPED_TRACE(text);
-        const auto faults = FaultsOf({{file, text}});
-        if (fault) {
-            EXPECT_THAT(faults, testing::ElementsAre(testing::HasSubstr(fault)));
-        } else {
-            EXPECT_THAT(faults, testing::IsEmpty());
-        }
-    }
-}
+    const EditedContent content;
+    for (auto& [file, place, value, fault] : mistakes) {
+        SCOPED_TRACE(Concat(file, ": ", place));
+        content.Set(file, place, value);
 
-TEST(ContentCheck, ReportsDuplicateIdsAndKeys) {
-    const std::string tile = R"({"Id": 1, "Key": "Oak", "MetagameObjectType": "Tile"})";
-    EXPECT_THAT(FaultsOf({{"cosmetics.json", Concat(R"({"Objects": [)", tile, ", ", tile, "]}")}}),
-        testing::ElementsAre(testing::HasSubstr("Objects[1]: another one has the Id 1"),
-            testing::HasSubstr("another one has the Key Oak")));
+        const auto faults = FaultsAfterAnEditOf(file);
+
+        EXPECT_THAT(faults, testing::Contains(testing::AllOf(HasSubstr(file), HasSubstr(fault))));
+        content.Restore(file);
+    }
 }

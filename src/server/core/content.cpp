@@ -18,9 +18,17 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-fs::path ContentFolder() {
-    static const auto folder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
+static fs::path& CurrentContentFolder() {
+    static fs::path folder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
     return folder;
+}
+
+fs::path ContentFolder() {
+    return CurrentContentFolder();
+}
+
+void UseContentFolder(const fs::path& folder) {
+    CurrentContentFolder() = folder;
 }
 
 // ---- Files ----
@@ -157,6 +165,22 @@ const void* ContentFile::Read() const {
         }
     }
     return _versions.back().Object();
+}
+
+std::vector<std::string> ContentFile::Check() const {
+    ContentFaults faults(Concat("content/server/", Name));
+    const void* content = nullptr;
+    try {
+        std::lock_guard hold(_lock);
+        const auto date = EditDate();
+        if (_versions.empty() || date != _editDate) _versions.push_back(LoadContent());
+        _editDate = date;
+        content = _versions.back().Object();
+    } catch (const std::exception& failure) {
+        return {failure.what()};
+    }
+    faults.Try("", [&] { FindFaults(content, faults); });
+    return faults.Messages();
 }
 
 // The latest change. The date of a folder counts, too: it changes when a file in it is deleted.
