@@ -11,6 +11,7 @@
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/modes/calendar.h"
+#include "server/number_check.h"
 #include "server/players/player_facts.h"
 
 namespace Lexaro::Server {
@@ -61,7 +62,9 @@ public:
             if (_file == "settings.json") CheckSettings();
             const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
             if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());
-            CheckValue(tree, "", "");
+            // The whole file contains quantities.
+            const bool isGift = _file == "new_player.json";
+            CheckValue(tree, "", isGift ? "Rewards" : "");
         }
         for (auto& [key, isDescribed] : _mastersCurrencies) {
             if (!isDescribed) {
@@ -120,6 +123,7 @@ private:
     // `member` is the name of the member that contains the value, even if there are lists in between.
     void CheckValue(const Value& value, const std::string& place, const std::string& member) {
         if (value.Is<Value::List>()) {
+            CheckOrder(value, place, member, _report);
             for (int index = 0; auto& element : value.As<Value::List>()) {
                 CheckValue(element, Concat(place, '[', index++, ']'), member);
             }
@@ -132,6 +136,7 @@ private:
             const bool namesCommodity =
                 !value["CommodityKey"].None() || !value["Commodities"].None() || !value["Type"].None();
             const bool mayHoldQuantities = QuantityMembers.contains(member) && !namesCommodity;
+            CheckNumbers(value, mayHoldQuantities, place, _report);
             for (auto& [key, inner] : value.As<Value::Map>()) {
                 if (mayHoldQuantities && !inner.Is<Value::Map>()) CheckCommodity(key, place);
                 CheckValue(inner, Concat(place, place.empty() ? "" : ".", key), key.Str());
@@ -163,13 +168,19 @@ private:
         if (place.starts_with("Events[") && member == "Events" && !object["Name"].None()) {
             CheckIsUnique("Name ", object["Name"].ToText(), place);
         }
+        if (_file == "leagues.json" && member == "Tiers" && place.ends_with(']')) CheckLeague(object, place);
+        // The inbox takes each RewardId only once.
+        if (!object["RewardId"].None()) CheckIsUnique("RewardId ", object["RewardId"].ToText(), place);
+        if (!object["ItemType"].None() && object["Title"].ToText().Empty()) {
+            AddFault(place, "it needs a Title, the key of the text that the inbox shows");
+        }
         if (member == "DisplayDetails") CheckDisplayDetails(object.As<Value::Map>(), place);
         if (object["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(object["Key"].ToText(), place);
     }
 
     // Checks whether the thing exists that `member` refers to.
     void CheckReference(const Text& name, const std::string& place, const std::string& member) {
-        if (member == "CommodityKey") CheckCommodity(name, place);
+        if (member.ends_with("CommodityKey") || member == "VanityFrame") CheckCommodity(name, place);
         if (member == "GameTriggers" && !_client.isTrigger(name)) {
             AddFault(place, Concat("nothing fires the trigger ", name, " (framework/shell/api/triggers.h)"));
         }
@@ -252,9 +263,10 @@ private:
     // Names have to be unique, because only one of two things with the same name is found. An entry
     // that was copied may still have its old name.
     void CheckIsUnique(const char* kind, const Text& name, const std::string& place) {
-        if (!_uniqueNames.insert(Concat(kind, name)).second) {
-            AddFault(place, Concat("another one has the ", kind, name));
-        }
+        const auto [first, isNew] = _uniqueNames.try_emplace(Concat(kind, name), _file);
+        if (isNew) return;
+        const auto other = first->second == _file ? "" : Concat(" in content/server/", first->second);
+        AddFault(place, Concat("another one", other, " has the ", kind, name));
     }
 
     // The pictures of a tile are in a folder of the same name:
@@ -270,6 +282,16 @@ private:
         if (object["CommodityCategory"].ToText() != "Tiles" || key == "Tile.Global") return;
         const auto folder = ToLower(Replace(key.View().substr(key.View().find('.') + 1), ".", "/"));
         CheckAsset(Concat("dlc/tiles/", folder, "/lobby.ab"), "Tile", place);
+    }
+
+    // Each league has its own frame and colours, which clients find by its number in the list.
+    void CheckLeague(const Value& league, const std::string& place) {
+        const auto start = place.find('[') + 1;  // of the number in "Tiers[6]"
+        const auto folder = Concat("dlc/frames/leagues/", place.substr(start, place.size() - 1 - start));
+        if (league["Rules"]["VanityFrame"].None() || _client.isAsset(folder + ".ab", "Frame")) return;
+        AddFault(place,
+            Concat("a new league needs a Frame in content/archives/", folder,
+                ", and colours in content/archives/dlc/leaguetiersr15/shared/LeagueTiersRepositoryR15.json"));
     }
 
     void CheckAdventure(const Value& event, const std::string& place) {
@@ -323,6 +345,7 @@ private:
         if (calendar->Hours <= std::max(calendar->BreakHours, 0)) {
             AddFault(place, "a round of its calendar has no hours");
         }
+        if (calendar->BreakHours < 0) AddFault(place + ".Calendar.BreakHours", "it can't be less than 0");
         const bool hasNoEvents = mode["Events"].Is<Value::List>() && mode["Events"].As<Value::List>().empty();
         if (hasNoEvents && member != "PackMania") AddFault(place, "its calendar needs at least one event");
     }
@@ -392,9 +415,11 @@ private:
     std::string _file;
     bool _isEvaluatedByServer = false;  // whether the server evaluates the rules in the current object
     std::set<Text> _commodities;
-    std::set<std::string> _uniqueNames;  // the names that have to be unique
+    std::map<std::string, std::string> _uniqueNames;  // the names that have to be unique, with their files
     std::map<Text, bool> _mastersCurrencies;  // whether features/masters.json has an entry for them
     std::vector<std::string> _faults;
+    ReportFault _report = [this](
+                              const std::string& place, const std::string& fault) { AddFault(place, fault); };
 };
 
 }

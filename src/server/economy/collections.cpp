@@ -648,7 +648,7 @@ bool IsCardPack(const Text& commodityKey) {
 }
 
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count) {
-    if (count > 100) throw InvalidArgument("Nobody gets so many card packs at once");
+    if (count > Inventory::MaxPacksAtOnce) throw InvalidArgument("Nobody gets so many card packs at once");
     std::vector<Text> ids;
     while (std::ssize(ids) < count) {
         database.Run("INSERT INTO card_packs (id, user, key) VALUES (?, ?, ?)",
@@ -723,6 +723,11 @@ std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
         }
     }
     return packs;
+}
+
+bool IsFixedPackMania(const Text& id) {
+    const auto manifest = PackMania();
+    return std::ranges::any_of(manifest->FixedEvents, [&](auto& event) { return event->Id == id; });
 }
 
 int PackManiaMultiplier(const Text& fixedEventId, GameMode mode) {

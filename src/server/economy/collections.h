@@ -27,6 +27,7 @@ int OpenedPackCount(Database& database, int userId);
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins);
 // The packs that the current pack mania adds to the prizes of a mode.
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);
+bool IsFixedPackMania(const Text& id);  // whether there is such a fixed event
 // By how much this fixed event multiplies the packs that players win in a mode.
 int PackManiaMultiplier(const Text& fixedEventId, GameMode mode);
 // Adds the current bonus to `prizes` and gives it to the player.

@@ -16,6 +16,7 @@ int64_t PurseState(int userId);
 class Inventory : public ICommonInventoryService {
 public:
     static constexpr int MaxCount = std::numeric_limits<int>::max();  // of one commodity
+    static constexpr int MaxPacksAtOnce = 100;  // for prize boxes and card packs of one kind
 
     explicit Inventory(Database& database) : _database(database) {}
 
