@@ -4,6 +4,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/strings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "server/core/content.h"
@@ -146,8 +147,19 @@ TEST(ContentCheck, AcceptsUnusualGames) {
     } changes[] = {
         // ---- Quests, prizes and the store ----
         {"server/store.json", "CoinStore/Coins600/Debit/Gems", "0"},  // free
+        {"server/quests.json", "0", ""},  // fewer daily chests
+        {"server/levels.json", "Levels", R"([{"Stars": 10, "Rewards": {}}, {"Stars": 500, "Rewards": {}}])"},
+        {"server/prize_boxes.json", "Boxes/PrizeBox.Wood",
+            R"({"$type": "CommodityLoot", "CommodityKey": "Coins", "Quantity": 5})"},
+        {"server/prize_boxes.json", "Boxes/PrizeBox.Wood/Entries/0/Chance", "0.5"},
+        {"server/match_of_the_day.json", "Rewards", "[]"},
         // ---- Modes ----
         {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"GAUNTLET\""},
+        {"server/arenas.json", "Arenas/0/Tier/EntryCommodityQuantity", "0"},  // free
+        {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "10000"},
+        {"server/arenas.json", "Arenas/0/Tier/RankPrizes",
+            R"([{"RankThreshold": 3, "Prizes": []}, {"RankThreshold": 2, "RankType": "Percentile", "Prizes": []}])"},
+        {"server/leagues.json", "Tiers/0", ""},
         // ---- Players ----
         // ---- Rules ----
     };
@@ -171,6 +183,27 @@ TEST(ContentCheck, ReportsMistakes) {
             "another one has the listing StarterPack"},
         {"server/cosmetics.json", "Objects/1/Id", "@Objects/0/Id", "Objects[1]: another one has the Id"},
         {"server/cosmetics.json", "Objects/1/Key", "@Objects/0/Key", "another one has the Key"},
+        {"server/levels.json", "Levels/3", "@Levels/2", "must be more than the one before"},
+        {"server/levels.json", "Levels", R"([{"Stars": 100}, {"Stars": 300}, {"Stars": 6000}])",
+            "a digit too many"},
+        {"server/levels.json", "Levels/3/Rewards/PrizeBox.Wood", "101", "can't get more than 100 of them"},
+        {"server/new_player.json", "Coins", "-1000", "it can't be less than 0"},
+        {"server/new_player.json", "Coin", "1000", "there is no commodity called Coin"},
+        {"server/invitation_gift.json", "RewardId", "\"welcome\"", "has the RewardId welcome"},
+        {"server/inbox.json", "KeptForDays", "0", "at least one day"},
+        {"server/puzzle_calendar.json", "Rewards", R"([{"RequiredPieces": 1040}])", "The longest month has"},
+        {"server/prize_boxes.json", "ForAWin/Box", "\"PrizeBox.wood\"", "Did you mean PrizeBox.Wood?"},
+        {"server/prize_boxes.json", "Boxes/PrizeBox.Wood/Entries", "[]", "this box is always empty"},
+        {"server/prize_boxes.json", "Boxes/PrizeBox.Wood/Entries/0/Chance", "1000", "must be from 0 to 100"},
+        {"server/quests.json", "0",
+            R"({"Counts": "Wins", "Challenge": {"ChallengeId": 9000, "Goal": 15, "Milestones": [{"Milestone": 50}]}})",
+            "nobody reaches the Milestone 50"},
+        {"server/quests.json", "0",
+            R"({"Tasks": [{"Counts": "Wins", "Challenge": {"ChallengeId": 9001}}], "Challenge": {"ChallengeId": 9000, "Goal": 2}})",
+            "nobody can finish 2 tasks"},
+        {"server/quests.json", "0",
+            R"({"Days": 7, "Counts": "Wins", "Challenge": {"ChallengeId": 9000, "Goal": 7, "Type": "WEEKLY_EXERCISE"}})",
+            "7 tasks, one for each day"},
         // ---- Modes ----
         {"server/masters.json", "Objects/1/CompletionTasks", "", "doesn't ask for"},
         {"server/masters.json", "Objects/0/ParentId", "0", "no collection with steps belongs to"},
@@ -179,6 +212,22 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/duels.json", "Events/1", "@Events/0", "another one has the Name"},
         {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"DUEL\"",
             "nobody gets these packs in DUEL"},
+        {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "300", "a round of 0.3 seconds"},
+        {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "90000000",
+            "longer than its room is open"},
+        {"server/arenas.json", "Arenas/0/MostRivalScore", "1", "can't be more than MostRivalScore (1)"},
+        {"server/arenas.json", "Common/RankPrizes/0/JackpotShare", "50", "it must be from 0 to 1"},
+        {"server/arenas.json", "Arenas/0/Calendar/BreakHours", "-2", "it can't be less than 0"},
+        {"server/leagues.json", "Tiers/1/Rules/LeagueCardChest", "\"LeagueCards.Bronce\"",
+            "has no LeagueCards.Bronce"},
+        {"server/leagues.json", "Tiers/1/Rules/Metadata/BonusXpPercent", "\"5\"", "For 5 %, write"},
+        {"server/leagues.json", "Tiers/1/Rules/Promotions", "60", "can't be more than the TotalPlayers"},
+        {"server/masters.json", "Objects/1/CompletionTasks/0/Rules/0/Params/Value", "90000",
+            "Each must cost more than the one before"},
+        {"server/features/popups.json", "0",
+            R"({"TemplateId": "winter", "StartDate": "2027-01-10", "EndDate": "2026-12-24"})",
+            "must be before EndDate"},
+        {"server/residents.json", "Turn", "[60, 15]", "first the shortest time and then the longest"},
         // ---- Players ----
         // ---- Rules ----
     };

@@ -50,7 +50,22 @@ static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile&
         {call.userId, key, Pack(calendar)});
 }
 
-static const Content<DailyPuzzleCalendarDto> puzzleCalendar{"puzzle_calendar.json"};
+static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
+
+static void FindCalendarFaults(const DailyPuzzleCalendarDto& calendar, ContentFaults& faults) {
+    // Each milestone of a puzzle has a piece, and the last one comes when the puzzle is solved.
+    const int piecesADay = int(puzzleSettings->Rules->NormalizedScoreMilestones.size()) + 1;
+    const int mostPieces = 31 * piecesADay;
+    for (int index = 0; auto& reward : calendar.Rewards) {
+        const auto place = Concat("Rewards[", index++, "].RequiredPieces");
+        if (reward->RequiredPieces <= mostPieces) continue;
+        faults.Add(place,
+            Concat("nobody can win ", reward->RequiredPieces, " pieces. The longest month has ", mostPieces));
+    }
+}
+
+static const Content<DailyPuzzleCalendarDto> puzzleCalendar{
+    "puzzle_calendar.json", nullptr, FindCalendarFaults};
 
 static Ref<Response> GetCalendar(Call&) {
     static constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
@@ -207,8 +222,6 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
 static Ref<GameDetailDto> FindTodaysPuzzle(Call& call) {
     return FindPuzzle(call, PuzzleIdOf(call, Today()));
 }
-
-static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
 
 static Ref<GameDetailDto> BeginPuzzle(
     Call& call, const LexaroGameCreateRequest& request, int puzzleNumber = PuzzleNumberOf(Today())) {

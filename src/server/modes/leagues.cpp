@@ -16,6 +16,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/board/mode_rules.h"
 #include "server/core/content.h"
+#include "server/economy/prize_boxes.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/modes/arenas.h"
@@ -49,7 +50,44 @@ struct Leagues : Record {
 RECORD(Tier, Rules = 1, Least = 2, Most = 3);
 RECORD(Leagues, Calendar = 1, Tiers = 2);
 
-const Content<Leagues> leaguesFile{"leagues.json", CheckCalendar};
+void FindLeagueFaults(const Leagues& leagues, ContentFaults& faults) {
+    if (leagues.Tiers.empty()) faults.Add("Tiers", "there must be at least one league");
+    for (int index = 0; auto& tier : leagues.Tiers) {
+        const auto place = Concat("Tiers[", index++, "].Rules");
+        if (!tier->Rules) {
+            faults.Add(place, "a league needs Rules");
+            continue;
+        }
+        const auto& rules = *tier->Rules;
+        if (rules.TotalPlayers < 1) faults.Add(place + ".TotalPlayers", "a league needs at least one player");
+        if (rules.Promotions + rules.Demotions > rules.TotalPlayers) {
+            faults.Add(place,
+                Concat("the Promotions (", rules.Promotions, ") and Demotions (", rules.Demotions,
+                    ") can't be more than the TotalPlayers (", rules.TotalPlayers, ") together"));
+        }
+        if (rules.Promotions < 0 || rules.Demotions < 0) {
+            faults.Add(place, "Promotions and Demotions can't be less than 0");
+        }
+        // Five times as many stars can only be meant as 5 %.
+        static constexpr double LeastUnlikelyBonus = 5;
+        const Text bonusText = rules.Metadata.Get("BonusXpPercent");
+        const auto bonus = ParseNumber<double>(bonusText);
+        if (!bonusText.Empty() && (!bonus || *bonus < 0 || *bonus >= LeastUnlikelyBonus)) {
+            faults.Add(place + ".Metadata.BonusXpPercent",
+                Concat("it is \"", bonusText, "\". For 5 %, write \"0.05\""));
+        }
+        for (auto& key : rules.Metadata.Keys()) {
+            if (key == "BonusXpPercent") continue;
+            faults.Add(place + ".Metadata", Concat("it can only contain a BonusXpPercent, and no ", key));
+        }
+        if (!rules.LeagueCardChest.Empty() && !IsBox(rules.LeagueCardChest)) {
+            faults.Add(place + ".LeagueCardChest",
+                Concat("content/server/prize_boxes.json has no ", rules.LeagueCardChest));
+        }
+    }
+}
+
+const Content<Leagues> leaguesFile{"leagues.json", CheckCalendar, FindLeagueFaults};
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> tiers;

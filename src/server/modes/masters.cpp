@@ -10,9 +10,11 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/random.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "rules/triggers/api/records/rules.h"
 #include "server/core/content.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
+#include "server/economy/prize_boxes.h"
 #include "server/economy/trade.h"
 #include "server/modes/calendar.h"
 #include "server/social/inbox.h"
@@ -42,7 +44,38 @@ void PrepareMasters(Masters& file) {
     TakeTurns("masters", *file.Calendar, file.Currencies, &MetagameObjectDto::Key);
 }
 
-const Content<Masters> mastersFile{"masters.json", PrepareMasters};
+// How much of its currency a step costs.
+int PriceOf(const MetagameObjectDto& step) {
+    for (auto& task : step.CompletionTasks) {
+        for (auto& rule : task->Rules) {
+            if (auto amount = rule->Params.As<MetagameRuleParams>()) return amount->Value;
+        }
+    }
+    return 0;
+}
+
+void FindMastersFaults(const Masters& file, ContentFaults& faults) {
+    // Clients need the previous event, the current one and the next one.
+    if (file.Currencies.size() < 3) faults.Add("Currencies", "there must be at least three");
+    std::map<int, int> lastPrices;  // by the id of the collection
+    for (auto& step : file.Objects) {
+        if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile) continue;
+        int& lastPrice = lastPrices[step->ParentId];
+        const int price = PriceOf(*step);
+        if (price <= 0) continue;  // another check reports steps that don't ask for their currency
+        if (price <= lastPrice || (lastPrice > 0 && price >= 10 * lastPrice)) {
+            faults.Add("Objects",
+                Concat(step->Key, " costs ", price, ", and the step before it ", lastPrice,
+                    ". Each must cost more than the one before, but less than ten times as much"));
+        }
+        lastPrice = price;
+    }
+    for (auto& key : file.Boxes.Keys()) {
+        if (!IsBox(key)) faults.Add("Boxes", Concat("content/server/prize_boxes.json has no ", key));
+    }
+}
+
+const Content<Masters> mastersFile{"masters.json", PrepareMasters, FindMastersFaults};
 
 }
 

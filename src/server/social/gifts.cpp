@@ -25,7 +25,11 @@ struct FriendGift : Record {
 
 RECORD(FriendGift, MostADay = 1, Entry = 2);
 
-const Content<FriendGift> friendGift{"friend_gift.json"};
+void FindGiftFaults(const FriendGift& gift, ContentFaults& faults) {
+    if (!gift.Entry) faults.Add("", "it needs an Entry, which players find in the inbox");
+}
+
+const Content<FriendGift> friendGift{"friend_gift.json", nullptr, FindGiftFaults};
 
 // The beginning of the ids of all gifts that were sent today.
 Text TodaysGiftsId() {

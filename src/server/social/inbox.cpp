@@ -39,7 +39,17 @@ struct InboxRules : Record {
 
 RECORD(InboxRules, KeptForDays = 1, Gifts = 2, TicketsADay = 3, TicketsFromLevel = 4);
 
-const Content<InboxRules> inboxRules{"inbox.json"};
+void FindInboxFaults(const InboxRules& rules, ContentFaults& faults) {
+    if (rules.KeptForDays < 1) {
+        faults.Add("KeptForDays", "prizes must wait for at least one day, or nobody can fetch them");
+    }
+    for (int index = 0; auto& gift : rules.Gifts) {
+        const auto place = Concat("Gifts[", index++, ']');
+        if (gift->RewardId.Empty()) faults.Add(place, "a gift needs a RewardId of its own, such as welcome");
+    }
+}
+
+const Content<InboxRules> inboxRules{"inbox.json", nullptr, FindInboxFaults};
 
 Text KindOf(const Entry& entry) {
     return entry.ItemType ? entry.ItemType->InternalValue : nullptr;

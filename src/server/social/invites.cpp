@@ -28,7 +28,12 @@
 
 namespace Lexaro::Server {
 
-static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
+static void FindInvitationFaults(const LexaroRewardInboxEntryModel& gift, ContentFaults& faults) {
+    if (gift.RewardId.Empty()) faults.Add("", "it needs a RewardId, such as invitation");
+}
+
+static const Content<LexaroRewardInboxEntryModel> invitationGift{
+    "invitation_gift.json", nullptr, FindInvitationFaults};
 
 static constexpr std::string_view InviteChannels[] = {"address_book", "whatsapp", "os_share", "fb"};
 // A link has only the first digits of its code, because guests often type it. Older links have all 32.
