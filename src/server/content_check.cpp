@@ -343,11 +343,11 @@ private:
     void CheckCalendar(const Value& mode, const std::string& place, const std::string& member) {
         const auto calendar = FromJson<Calendar>(mode["Calendar"], true);
         if (calendar->Hours <= std::max(calendar->BreakHours, 0)) {
-            AddFault(place, "a round of its calendar has no hours");
+            AddFault(place, "its Calendar needs Hours, and more of them than BreakHours");
         }
         if (calendar->BreakHours < 0) AddFault(place + ".Calendar.BreakHours", "it can't be less than 0");
         const bool hasNoEvents = mode["Events"].Is<Value::List>() && mode["Events"].As<Value::List>().empty();
-        if (hasNoEvents && member != "PackMania") AddFault(place, "its calendar needs at least one event");
+        if (hasNoEvents && member != "PackMania") AddFault(place, "its Calendar needs at least one event");
     }
 
     // Finds the segments that these rules refer to.

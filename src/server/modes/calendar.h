@@ -70,14 +70,14 @@ void RememberTurnsIn(const std::filesystem::path& file, bool hasPlayers = false)
 // Throws FormatError if a file has no events.
 template <class T>
 void CheckEvents(const std::vector<T>& events) {
-    if (events.empty()) throw FormatError("its calendar has no events");
+    if (events.empty()) throw FormatError("its Calendar needs at least one event");
 }
 
 // Checks the calendar of a file when it is read. Without hours, no request could find the current round.
 template <class Owner>
 void CheckCalendar(Owner& owner) {
     if (!owner.Calendar || owner.Calendar->Hours <= std::max(owner.Calendar->BreakHours, 0)) {
-        throw FormatError("a round of its calendar has no hours");
+        throw FormatError("its Calendar needs Hours, and more of them than BreakHours");
     }
     if constexpr (requires { owner.Events; }) CheckEvents(owner.Events);
 }
