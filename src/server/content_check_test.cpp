@@ -80,9 +80,11 @@ public:
         if (isNew) return Delete(file);
         fs::copy_file(_original / file, _copy / file, fs::copy_options::overwrite_existing);
     }
-    // Puts a value into a JSON file. `place` leads to it, as in "Levels/0/Turns". `json` can also name a place
+    // Puts a value into a JSON file. Without a `place`, `json` is the whole text of any file, or if it is empty,
+    // the file is deleted. `place` leads to it, as in "Levels/0/Turns". `json` can also name a place
     // whose value is copied, as in "@Levels/1". If it is empty, the value is removed.
     void Set(const std::string& file, const std::string& place, const std::string& json) const {
+        if (place.empty()) return json.empty() ? Delete(file) : Write(file, json);
         const Value tree = ParseJson(AsChars(*ReadFile(_copy / file)));
         Value value;
         if (json.starts_with('@')) {
@@ -162,6 +164,12 @@ TEST(ContentCheck, AcceptsUnusualGames) {
         {"server/leagues.json", "Tiers/0", ""},
         // ---- Players ----
         // ---- Rules ----
+        {"rules/boards/classic.txt", "",
+            ". . . . . . . . . * . . . . . . . . .\nT . . . . . . . . . . . . . . . . . T\n"},
+        {"rules/bad_words.txt", "", "stupid/er/est fat put-/a/o idiot*"},
+        {"rules/unplayed_words/german.txt", "", "# none"},
+        {"rules/ai_tunings.json", "ai-config-hard/Phases/0", "{\"ScoreShift\": 40}"},
+        {"server/definitions/english.json", "aa", "\"\""},
     };
     const EditedContent content;
     for (auto& [file, place, value] : changes) {
@@ -230,6 +238,25 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/residents.json", "Turn", "[60, 15]", "first the shortest time and then the longest"},
         // ---- Players ----
         // ---- Rules ----
+        {"rules/win_chances.txt", "", "", "is missing"},
+        {"rules/unplayed_words/german.txt", "", "", "is missing"},
+        {"rules/unplayed_words/german.txt", "", "\n", "is empty"},
+        {"rules/unplayed_words/german.txt", "", "s*", "would no longer use"},
+        {"rules/unplayed_words/german.txt", "", "groß*", "write it as on tiles: gross"},
+        {"rules/boards/express_9.txt", "", ". .\n. .", "needs a start"},
+        {"rules/boards/express_9.txt", "", ". *\n. . .", "row 2 has 3 squares"},
+        {"rules/bags/en-us.txt", "", "a\t9\nb\t0", "b: each letter of the language needs at least one tile"},
+        {"rules/bags/en-us.txt", "", "a\t9\nb\t90", "b: 90 tiles are more than a quarter"},
+        {"rules/bad_words.txt", "", "# Bad\nDamn/s", "line 2: \"Damn/s\" finds nothing"},
+        {"rules/bad_words.txt", "", "damn, blast", "\"damn,\" finds nothing"},
+        {"rules/bad_words.txt", "", "put/a/o",
+            "everyday words, which the game's own texts have, too: put (en_"},
+        {"rules/ai_tunings.json", "ai-config-hard", "", "the entry ai-config-hard is missing"},
+        {"rules/ai_tunings.json", "ai-config-hrad", "{}", "Did you mean ai-config-hard?"},
+        {"rules/ai_tunings.json", "ai-config-hard/Phases/3/UseHighScoreTiles", "3", "must be from 0 to 1"},
+        {"rules/win_chances.txt", "", "-300 1 0", "it needs a line that begins with \"-300 2\""},
+        {"server/definitions/english.json", "ice cream", "\"noun: a cold sweet\"", "no tiles can spell this"},
+        {"server/definitions/english.json", "aa", "\"rough lava\"", "must begin with the part of speech"},
     };
     const EditedContent content;
     for (auto& [file, place, value, fault] : mistakes) {

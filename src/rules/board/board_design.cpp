@@ -10,7 +10,9 @@ static uint8_t FlagsOf(const Text& square) {
         {"D", Square::WordFlag | Square::DoubleFlag}, {"T", Square::WordFlag | Square::TripleFlag},
         {"*", Square::WordFlag | Square::DoubleFlag | Square::StartFlag}};
     auto found = std::ranges::find(kinds, square.View(), [](auto& kind) { return kind.first; });
-    if (found == std::end(kinds)) throw FormatError("A board has no square " + square.Str());
+    if (found == std::end(kinds)) {
+        throw FormatError(Concat("no square is called ", square, ". The squares are . d t D T and *"));
+    }
     return found->second;
 }
 
@@ -21,7 +23,11 @@ Ref<BoardLayout> ReadBoardDesign(std::string_view text) {
         auto row = Split(line, " ", true);
         if (layout->Height == 0) layout->Width = int16_t(row.size());
         ++layout->Height;
-        if (int(row.size()) != layout->Width) throw FormatError("The rows of a board have different lengths");
+        if (int(row.size()) != layout->Width) {
+            throw FormatError(
+                Concat("row ", layout->Height, " has ", row.size(), " squares, but the first row has ",
+                    layout->Width, ". All rows of a board need the same length"));
+        }
         for (auto& kind : row) {
             Square square;
             square.Index = int(layout->Squares.size());
@@ -29,7 +35,8 @@ Ref<BoardLayout> ReadBoardDesign(std::string_view text) {
             layout->Squares.push_back(square);
         }
     }
-    if (std::ranges::none_of(layout->Squares, &Square::IsStart)) throw FormatError("A board has no start");
+    if (std::ranges::none_of(layout->Squares, &Square::IsStart))
+        throw FormatError("a board needs a start, *");
     return layout;
 }
 

@@ -21,8 +21,8 @@ LetterSet ReadLetterSet(GameLocale locale, std::string_view text) {
         const auto id = CharacterMappings::LetterId(locale, fields[0]);
         const auto count = fields.size() == 2 ? ParseNumber<uint8_t>(fields[1]) : std::nullopt;
         if (!id || !count) {
-            throw FormatError(
-                Concat("A line is a letter of the language, a tab and how many tiles it has: ", line));
+            throw FormatError(Concat(
+                "A line is a letter of the language, a tab and how many tiles it has, up to 255: ", line));
         }
         if (std::ranges::count(set, *id, &TileBagEntity::letterId)) {
             throw FormatError(Concat("The letter stands there twice: ", fields[0]));
