@@ -9,6 +9,7 @@
 
 #include "app/startup/service_registration.h"
 #include "base/json.h"
+#include "base/json_lines.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "engine/device.h"
 #include "engine/font.h"
@@ -159,8 +160,45 @@ static int CheckNames(const std::vector<std::string>& archives) {
     return int(faults.size());
 }
 
-// Checks the settings of the SDK's packages.
-static int CheckSdkContent() {
+// The SDK's key is a part of addresses. With another character in it, the server wouldn't find the settings.
+static std::vector<std::string> FaultsOfCommonConfig(const Value& file) {
+    const auto config = FromJson<Corvane::CommonConfig>(file, true);
+    auto mayStandInAddress = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_'; };
+    if (!config->ApiKey.Empty() && std::ranges::all_of(config->ApiKey.View(), mayStandInAddress)) return {};
+    return {"ApiKey: it must consist of letters, digits and hyphens, such as lexaro-desktop"};
+}
+
+// How much lighter one colour is than the other, from 1 to 21, as web pages measure it.
+static float ContrastOf(const Color& a, const Color& b) {
+    auto lightOf = [](const Color& color) {
+        auto linear = [](float channel) {
+            return channel <= 0.04045f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
+        };
+        return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b) + 0.05f;
+    };
+    const auto [darker, lighter] = std::minmax(lightOf(a), lightOf(b));
+    return lighter / darker;
+}
+
+// Finds texts that can't be seen, because their colour is that of the paper.
+static std::vector<std::string> FaultsOfTheme(const Value& theme) {
+    constexpr float leastContrast = 1.2f;  // even pale texts have 2
+    std::vector<std::string> faults;
+    const std::pair<const char*, const char*> textsOnPaper[] = {
+        {"ink", "paper"}, {"inkSoft", "paper"}, {"ink", "field"}, {"tileRefusedInk", "tileRefused"}};
+    for (auto& [text, paper] : textsOnPaper) {
+        const auto textColor = ParseColor(text), paperColor = ParseColor(paper);
+        if (!textColor || !paperColor) continue;  // reported where they are used
+        const bool isVisible = textColor->a > 0.1f && ContrastOf(*textColor, *paperColor) >= leastContrast;
+        if (isVisible) continue;
+        faults.push_back(Concat(text, ": nobody can read texts with this colour, ", theme[text].ToText(),
+            ", on ", paper, ", which is ", theme[paper].ToText()));
+    }
+    return faults;
+}
+
+// Checks the settings of the SDK's packages, and the files beside the folders.
+static int CheckSingleFiles() {
     int faults = 0;
     auto check = [&](const char* file, std::vector<std::string> (*faultsOf)(const Value&)) {
         const std::string path = Concat("content/", file);
@@ -178,10 +216,10 @@ static int CheckSdkContent() {
     };
     check("server/sdk/config.json", Corvane::FaultsOfConfig);
     check("server/sdk/dynamic_config.json", Corvane::FaultsOfDynamicConfig);
-    check("settings/CommonConfig.json", [](const Value& config) {
-        FromJson<Corvane::CommonConfig>(config, true);
-        return std::vector<std::string>();
-    });
+    check("settings/CommonConfig.json", FaultsOfCommonConfig);
+    check("theme.json", FaultsOfTheme);
+    // tools/sounds.cpp checks the sounds. This only finds two with the same name.
+    check("sounds.json", [](const Value&) { return std::vector<std::string>(); });
     check("server/sdk/ad_forecast.json", [](const Value& units) {
         FromJson<std::vector<Ref<Harbix::AdUnitForecast>>>(units, true);
         return std::vector<std::string>();
@@ -236,6 +274,37 @@ static std::vector<std::string> WithoutRepetitions(const std::vector<std::string
     return causes.empty() ? faults : causes;
 }
 
+// Many screens use the same colours. If one is missing, returns a single fault in place of theirs.
+static std::vector<std::string> WithMissingColors(const std::vector<std::string>& faults) {
+    constexpr std::string_view reason = "\" is no colour: neither #rrggbb nor in theme.json";
+    std::map<std::string, std::vector<std::string>> faultsByColor;
+    std::vector<std::string> joined;
+    for (auto& fault : faults) {
+        if (!fault.ends_with(reason)) {
+            joined.push_back(fault);
+            continue;
+        }
+        const std::string color = fault.substr(0, fault.size() - reason.size());
+        faultsByColor[color.substr(color.rfind('"') + 1)].push_back(fault);
+    }
+    for (auto& [color, users] : faultsByColor) {
+        if (users.size() == 1) {
+            joined.push_back(users[0]);  // this screen may have misspelt it
+        } else {
+            joined.push_back(Concat("content/theme.json has no colour called ", color, ", but ", users.size(),
+                " places use it, such as ", users[0].substr(0, users[0].find(": "))));
+        }
+    }
+    return joined;
+}
+
+// Adds the line to a fault.
+static std::string Located(const std::string& fault) {
+    // Beside this program, there are only links to the files that people edit.
+    const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
+    return WithLine(fault, source.parent_path());
+}
+
 int main() try {
     ParseColor("ink");  // reads theme.json. If that fails, no screen can be loaded
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are loaded, but not played
@@ -255,7 +324,7 @@ int main() try {
         }
     }
     std::vector<FILE*> messages;
-    messages.push_back(Start([&] { return CheckNames(all) + CheckSdkContent(); }));
+    messages.push_back(Start([&] { return CheckNames(all) + CheckSingleFiles(); }));
     for (auto& share : shares) {
         messages.push_back(Start([&] { return CheckAll(share); }));
     }
@@ -272,9 +341,9 @@ int main() try {
         std::ifstream lines(Concat("/proc/self/fd/", fileno(file)));
         for (std::string line; std::getline(lines, line);) faults.push_back(line);
     }
-    for (auto& fault : WithoutRepetitions(faults)) std::cerr << fault << "\n";
+    for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) std::cerr << Located(fault) << "\n";
     return failed != 0;
 } catch (const std::exception& failure) {
-    std::cerr << failure.what() << "\n";
+    std::cerr << Located(failure.what()) << "\n";
     return 1;
 }

@@ -76,17 +76,17 @@ foreach(folder ${languages})
 endforeach()
 
 # The English texts are also compiled into the program, which needs some of them before it has loaded a table.
-# The build reports texts that the code uses, but English doesn't have.
+# The build reports texts, sounds and colours that the code uses, but that don't exist.
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/english_texts.cpp
     COMMAND tools/english_texts ${CMAKE_BINARY_DIR}/english_texts.cpp ${english_names}
     DEPENDS tools/english_texts ${english}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 target_sources(framework-assets PRIVATE ${CMAKE_BINARY_DIR}/english_texts.cpp)
 file(GLOB_RECURSE code CONFIGURE_DEPENDS src/*.cpp src/*.h)
-add_custom_command(OUTPUT ${content}/text_keys
-    COMMAND tools/text_keys ${english_names}
-    COMMAND ${CMAKE_COMMAND} -E touch ${content}/text_keys
-    DEPENDS tools/text_keys ${english} ${code}
+add_custom_command(OUTPUT ${content}/names_in_code
+    COMMAND tools/names_in_code ${english_names}
+    COMMAND ${CMAKE_COMMAND} -E touch ${content}/names_in_code
+    DEPENDS tools/names_in_code ${english} ${code} content/sounds.json content/theme.json
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 
 # The sounds: an archive for each sound in sounds.json, played on recorded instruments. With --serial, the
@@ -96,6 +96,8 @@ file(READ content/sounds.json sounds)
 string(JSON count ERROR_VARIABLE fault LENGTH "${sounds}")
 if(fault)
     message(FATAL_ERROR "content/sounds.json: ${fault}")
+elseif(count EQUAL 0)
+    message(FATAL_ERROR "content/sounds.json: there are no sounds")
 endif()
 target_link_libraries(sounds fluidsynth sndfile)
 foreach(i RANGE 1 ${count})
@@ -136,13 +138,14 @@ foreach(archive ${old})
     endif()
 endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
+configure_file(content/sounds.json ${content}/sounds.json COPYONLY)  # only for the check
 
 add_program(content-check content/check.cpp ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Whatever has changed, everything is checked, because files refer to each other. This takes two seconds of
 # processor time.
 file(GLOB_RECURSE unpacked CONFIGURE_DEPENDS "content/rules/[^.]*[^~#]" "content/settings/[^.]*[^~#]")
-list(APPEND unpacked ${server_content} ${content}/theme.json)
+list(APPEND unpacked ${server_content} ${content}/theme.json ${content}/sounds.json)
 string(MD5 names "${packed}${unpacked}")
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${names}
@@ -150,4 +153,4 @@ add_custom_command(OUTPUT ${content}/checked
     DEPENDS ${packed} ${unpacked} VERBATIM)
 
 add_custom_target(archives DEPENDS ${packed})  # only packs, without the check
-add_custom_target(content ALL DEPENDS ${content}/checked ${content}/text_keys)
+add_custom_target(content ALL DEPENDS ${content}/checked ${content}/names_in_code)

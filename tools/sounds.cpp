@@ -10,6 +10,7 @@
 #include "base/files.h"
 #include "base/function.h"
 #include "base/json.h"
+#include "base/json_lines.h"
 #include "base/strings.h"
 
 using namespace Base;
@@ -59,13 +60,79 @@ RECORD(Sound, Volume = 1, Loop = 2, Voices = 3);
 constexpr int rate = 44100;
 using Frame = std::array<float, 2>;  // left and right
 
-static int KeyOf(std::string_view note) {
+// Returns nullopt if the text isn't a note.
+static std::optional<int> KeyOf(std::string_view note) {
     const size_t key = std::string_view("c d ef g a b").find(char(std::tolower(note[0])));
-    if (note.size() != 2 || key == note.npos || !std::isdigit(note[1])) {
-        throw FormatError(Concat("\"", note, "\" isn't a note"));
-    }
+    const bool hasOctave = note.size() == 2 && note[1] >= '0' && note[1] <= '8';
+    if (key == note.npos || !hasOctave) return std::nullopt;
     return 12 * (note[1] - '0' + 1) + int(key);
 }
+
+// ---- Mistakes ----
+
+// Finds values that can't be meant. What they are is known before the sound is played, which may take long.
+class SoundChecker {
+public:
+    void Check(const Sound& sound) {
+        ExpectWithin("Volume", sound.Volume, 0);
+        ExpectWithin("Loop", sound.Loop, 0);
+        for (int i = 0; auto& voice : sound.Voices) CheckVoice(*voice, Concat("Voices[", i++, "]."));
+        if (!_hasNotes && sound.Volume > 0) {
+            throw FormatError("it has no notes. If nobody should hear it, set its Volume to 0");
+        }
+        if (sound.Loop > 0) _events.emplace(sound.Loop, "Loop");
+        FindLongSilence();
+    }
+
+private:
+    static void ExpectWithin(
+        const std::string& place, float value, float least, float most = std::numeric_limits<float>::max()) {
+        if (value < least) throw FormatError(Concat(place, ": ", value, " is less than ", least));
+        if (value > most) throw FormatError(Concat(place, ": ", value, " is more than ", most));
+    }
+
+    void CheckVoice(const Voice& voice, const std::string& place) {
+        if (voice.On == Instrument{}) throw FormatError(Concat(place, "On: it must name an instrument"));
+        ExpectWithin(place + "At", voice.At, 0);
+        ExpectWithin(place + "Step", voice.Step, 0);
+        ExpectWithin(place + "For", voice.For, 0);
+        ExpectWithin(place + "Force", voice.Force, 0, 1);
+        ExpectWithin(place + "Side", voice.Side, -1, 1);
+        float at = voice.At;
+        for (auto& beat : Split(voice.Notes, " ", true)) {
+            for (std::string_view note : Split(beat, "+", true)) {
+                if (note == ".") continue;
+                if (!KeyOf(note)) {
+                    throw FormatError(Concat(place, "Notes: \"", note,
+                        "\" isn't a note. A note is one of the letters C D E F G A B with an octave from 0 to "
+                        "8, such as C4"));
+                }
+                _hasNotes = true;
+                _events.emplace(at, place + (at > voice.At ? "Step" : "At"));
+                _events.emplace(at + voice.For, place + "For");
+            }
+            at += voice.Step;
+        }
+    }
+
+    // Somebody may have written milliseconds.
+    void FindLongSilence() const {
+        constexpr float longestSilence = 30;  // seconds
+        float last = 0;
+        for (auto& [time, place] : _events) {
+            if (time - last > longestSilence) {
+                throw FormatError(Concat(place, ": this makes a pause of ", int(time - last),
+                    " seconds. All times are in seconds: 0.1 is a tenth of one"));
+            }
+            last = time;
+        }
+    }
+
+    bool _hasNotes = false;
+    std::multimap<float, std::string> _events;  // when a note begins or ends, and the member that says so
+};
+
+// ---- Playing ----
 
 static fluid_synth_t* Synthesizer() {
     // Newer versions warn about audio drivers, but this program only writes files.
@@ -108,7 +175,7 @@ static std::vector<Frame> Play(const Sound& sound) {
         for (auto& beat : Split(voice->Notes, " ", true)) {
             for (std::string_view note : Split(beat, "+", true)) {
                 if (note == ".") continue;
-                const int key = KeyOf(note);
+                const int key = *KeyOf(note);
                 const int force = int((std::islower(note[0]) ? 90 : 127) * voice->Force);
                 strokes.emplace(at * rate, [=] { fluid_synth_noteon(synth, channel, key, force); });
                 if (voice->For > 0) {
@@ -138,8 +205,9 @@ static std::vector<Frame> Play(const Sound& sound) {
         peak = std::max(peak, play(at - played.size()));
         strike();
     }
-    // Go on until the last notes can't be heard any more.
-    for (float last = 1; last > peak / 1000;) {
+    // Go on until the last notes can't be heard any more. Without notes, the synthesizer still makes some noise.
+    constexpr float silence = 1e-4f;
+    for (float last = 1; last > std::max(peak / 1000, silence);) {
         last = play(rate / 20);
         peak = std::max(peak, last);
     }
@@ -149,6 +217,11 @@ static std::vector<Frame> Play(const Sound& sound) {
             played[i % loop][1] += played[i][1];
         }
         played.resize(loop);
+    }
+    constexpr float loudest = 1.25f;  // a little too much isn't heard
+    if (peak * sound.Volume > loudest) {
+        throw FormatError(Concat("Volume: ", sound.Volume, " is too loud for the speakers. At most ",
+            std::floor(100 / peak) / 100, " sounds clear"));
     }
     for (auto& [left, right] : played) {
         left *= sound.Volume;
@@ -161,9 +234,12 @@ static std::vector<Frame> PlayFile(const std::filesystem::path& file) {
     const auto notes = ReadFile(file);
     if (!notes) throw IoError(Concat("Can't read ", file.string()));
     try {
-        return Play(*FromJson<Sound>(AsChars(*notes), true));
+        const auto sound = FromJson<Sound>(AsChars(*notes), true);
+        SoundChecker().Check(*sound);
+        return Play(*sound);
     } catch (const Exception& e) {
-        throw FormatError(Concat("content/sounds.json: ", file.stem().string(), ": ", e.what()));
+        const auto fault = Concat("content/sounds.json: ", file.stem().string(), ": ", e.what());
+        throw FormatError(WithLine(fault, "."));
     }
 }
 

@@ -6,39 +6,204 @@
 //
 // In languages other than English, straight apostrophes become curly ones. French punctuation marks get a
 // non-breaking space. So translators don't have to type these characters.
+//
+// Reports texts that the game would show wrongly, with the file and the line of each.
 #include <iostream>
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/json_lines.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "server/core/content_faults.h"
 
 using namespace Base;
 namespace fs = std::filesystem;
 
-// The numbers of the placeholders in a text, such as {0} and {1:N0}.
-static std::set<char> PlaceholdersIn(std::string_view text) {
-    std::set<char> numbers;
-    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) {
-        numbers.insert(text.substr(at).size() > 1 ? text[at + 1] : ' ');
-    }
-    return numbers;
-}
+// A text with the file that contains it.
+struct Entry {
+    Text text;
+    std::string file;
+};
+using Texts = OrderedMap<Text, Entry>;
 
-static OrderedMap<Text, Text> Read(const fs::path& folder) {
-    OrderedMap<Text, Text> texts;
+static Texts Read(const fs::path& folder) {
+    Texts texts;
     for (auto& entry : std::set<fs::path>(fs::directory_iterator(folder), {})) {
         if (IsHiddenOrBackup(entry)) continue;
+        const std::string file = entry.string();
         try {
             auto bytes = ReadFile(entry);
             if (!bytes) throw IoError();
             for (auto& [key, text] : FromJson<OrderedMap<Text, Text>>(AsChars(*bytes), true)) {
-                if (!texts.TryAdd(key, text)) throw FormatError(Concat(key, " is also in another file"));
+                if (texts.TryAdd(key, {text, file})) continue;
+                throw FormatError(Concat(key, ": this text is also in ", texts.At(key).file));
             }
         } catch (const Exception& e) {
-            throw FormatError(Concat(entry.string(), ": ", e.what()));
+            throw FormatError(WithLine(Concat(file, ": ", e.what()), "."));
         }
     }
     return texts;
 }
+
+// ---- Faults ----
+
+// Returns the placeholders in a text without their formats, such as {0} for {0:N0}.
+static std::set<std::string> PlaceholdersIn(std::string_view text) {
+    std::set<std::string> placeholders;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) {
+        const auto inner = text.substr(at + 1);
+        placeholders.insert(Concat('{', inner.substr(0, inner.find_first_of(":}")), '}'));
+    }
+    return placeholders;
+}
+
+// The game can't fill a text that has a brace without its other half, or {O} instead of {0}.
+static std::string FindBraceFault(std::string_view text) {
+    if (text.find('{') == text.npos) return "";  // the game may show it as it is, such as ":-}"
+    bool isOpen = false;
+    for (char c : text) {
+        if (c != '{' && c != '}') continue;
+        if (isOpen == (c == '{')) return Concat("a ", isOpen ? "}" : "{", " is missing");
+        isOpen = !isOpen;
+    }
+    if (isOpen) return "a } is missing";
+    for (auto& placeholder : PlaceholdersIn(text)) {
+        if (!ParseNumber<uint8_t>(placeholder.substr(1, placeholder.size() - 2))) {
+            return Concat(placeholder, " is no placeholder. These are {0}, {1} and so on");
+        }
+    }
+    return "";
+}
+
+// Finds tags such as <b>…</b> that the player would see. A text may have a < of its own, as in "<3".
+static std::string FindTagFault(std::string_view text) {
+    std::vector<std::string_view> openTags;
+    for (size_t at = 0; (at = text.find('<', at)) != text.npos; ++at) {
+        std::string_view tag = text.substr(at + 1);
+        const bool isClosing = tag.starts_with('/');
+        if (isClosing) tag.remove_prefix(1);
+        const auto nameEnd = std::ranges::find_if_not(tag, [](char c) { return std::isalpha(uint8_t(c)); });
+        const std::string_view name(tag.begin(), nameEnd);
+        if (name.empty()) continue;
+
+        const size_t end = tag.find_first_of("<>");
+        if (end == tag.npos || tag[end] == '<') {
+            const bool isSurelyTag = isClosing || tag.substr(name.size()).starts_with('=');
+            if (isSurelyTag) return Concat("the tag <", isClosing ? "/" : "", name, " has no >");
+        } else if (!isClosing) {
+            openTags.push_back(name);
+        } else {
+            const auto opening = std::ranges::find(openTags, name);
+            if (opening == openTags.end()) return Concat("there is no <", name, "> before </", name, ">");
+            openTags.erase(opening);
+        }
+    }
+    return "";
+}
+
+// Compares a language with English. Each message names the language that probably has the fault.
+class Comparison {
+public:
+    Comparison(
+        const Texts& english, const fs::path& englishFolder, const Texts& texts, const fs::path& folder)
+        : _english(english), _englishFolder(englishFolder), _texts(texts), _folder(folder) {}
+
+    std::vector<std::string> FindFaults() {
+        for (auto& [key, entry] : _texts) {
+            const Entry* english = _english.Find(key);
+            if (!english) {
+                ReportUnknownKey(key, entry);
+            } else {
+                ComparePlaceholders(key, entry, *english);
+            }
+        }
+        return std::move(_faults);
+    }
+
+private:
+    void Add(const Entry& entry, const Text& key, const std::string& fault) {
+        _faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
+    }
+
+    // The texts of all languages but English and the compared one.
+    const std::vector<Texts>& Others() {
+        if (!_others.empty()) return _others;
+        for (auto& entry : fs::directory_iterator(_englishFolder.parent_path())) {
+            const bool isOther = entry.path() != _englishFolder && entry.path() != _folder;
+            if (isOther && entry.is_directory() && !IsHiddenOrBackup(entry)) {
+                _others.push_back(Read(entry));
+            }
+        }
+        return _others;
+    }
+
+    void ReportUnknownKey(const Text& key, const Entry& entry) {
+        const bool isInOthers =
+            std::ranges::any_of(Others(), [&](auto& texts) { return texts.Contains(key); });
+        if (!isInOthers) {
+            return Add(entry, key,
+                Concat("no English text is called so", Lexaro::Server::HintFor(key, _english.Keys())));
+        }
+        // The English text was removed, or its key has changed.
+        for (auto& [englishKey, english] : _english) {
+            const bool isNew = !_texts.Contains(englishKey) &&
+                std::ranges::none_of(Others(), [&](auto& texts) { return texts.Contains(englishKey); });
+            if (isNew && !Lexaro::Server::HintFor(key, {englishKey}).empty()) {
+                return Add(english, englishKey, Concat("in the other languages, this text is called ", key));
+            }
+        }
+        _faults.push_back(Concat(_englishFolder.string(), " has no text called ", key,
+            ", but the other languages do. If nothing needs it, delete it there, too"));
+    }
+
+    void ComparePlaceholders(const Text& key, const Entry& entry, const Entry& english) {
+        const auto placeholders = PlaceholdersIn(entry.text), englishOnes = PlaceholdersIn(english.text);
+        if (placeholders == englishOnes) return;
+        size_t likeEnglish = 0, likeThis = 0;
+        for (auto& texts : Others()) {
+            const Entry* other = texts.Find(key);
+            if (!other) continue;
+            const auto otherOnes = PlaceholdersIn(other->text);
+            likeEnglish += otherOnes == englishOnes;
+            likeThis += otherOnes == placeholders;
+        }
+        auto listOf = [](auto& names) { return names.empty() ? "no placeholder" : Join(names, " "); };
+        if (likeThis > likeEnglish) {
+            Add(english, key,
+                Concat(
+                    "it has ", listOf(englishOnes), ", but in the other languages ", listOf(placeholders)));
+        } else {
+            Add(entry, key,
+                Concat("it has ", listOf(placeholders), ", but in English ", listOf(englishOnes)));
+        }
+    }
+
+    const Texts& _english;
+    const fs::path _englishFolder;
+    const Texts& _texts;
+    const fs::path _folder;
+    std::vector<Texts> _others;
+    std::vector<std::string> _faults;
+};
+
+// A button without a text can't be understood, and a translator may have left out this line.
+static std::string FindEmptiness(const Entry& entry) {
+    return entry.text.Empty() ? "it is empty. If nothing should be shown, write \" \"" : "";
+}
+
+// Finds the faults that a text has in itself.
+static std::vector<std::string> FindFaults(const Texts& texts) {
+    std::vector<std::string> faults;
+    for (auto& [key, entry] : texts) {
+        for (auto& fault : {FindEmptiness(entry), FindBraceFault(entry.text), FindTagFault(entry.text)}) {
+            if (!fault.empty()) faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
+        }
+    }
+    return faults;
+}
+
+// ---- The table ----
 
 // Replaces apostrophes within words by curly ones, and the spaces at French punctuation marks by non-breaking
 // ones.
@@ -67,23 +232,25 @@ static std::string Typeset(std::string_view text, bool isFrench) {
 
 int main(int count, char** arguments) try {
     if (count < 3) throw InvalidArgument("Usage: texts OUT FOLDER...");
-    auto all = Read(arguments[2]);
+    const Texts english = Read(arguments[2]);
+    OrderedMap<Text, Text> table;
+    for (auto& [key, entry] : english) table.Set(key, entry.text);
+    std::vector<std::string> faults = FindFaults(english);
+
     for (const char* folder : std::span(arguments + 3, size_t(count) - 3)) {
         const std::string language = fs::path(folder).filename();
         const bool isEnglish = language.starts_with("en");
-        for (auto& [key, text] : Read(folder)) {
-            if (!all.Contains(key)) {
-                throw FormatError(Concat(folder, ": ", key, " doesn't exist in ", arguments[2]));
-            }
-            if (PlaceholdersIn(text) != PlaceholdersIn(all.At(key))) {
-                throw FormatError(
-                    Concat(folder, ": ", key, " has other placeholders than in ", arguments[2]));
-            }
-            all.Set(
-                key, isEnglish || text == nullptr ? text : Text(Typeset(text, language.starts_with("fr"))));
+        const Texts texts = Read(folder);
+        // A text with a fault of its own also differs from the others.
+        if (faults.empty()) faults = FindFaults(texts);
+        if (faults.empty()) faults = Comparison(english, arguments[2], texts, folder).FindFaults();
+        for (auto& [key, entry] : texts) {
+            table.Set(key, isEnglish ? entry.text : Text(Typeset(entry.text, language.starts_with("fr"))));
         }
     }
-    if (!WriteFile(arguments[1], ToJson(all, true))) throw IoError(Concat("Can't write ", arguments[1]));
+    for (auto& fault : faults) std::cerr << WithLine(fault, ".") << "\n";
+    if (!faults.empty()) return 1;
+    if (!WriteFile(arguments[1], ToJson(table, true))) throw IoError(Concat("Can't write ", arguments[1]));
 } catch (const std::exception& e) {
     std::cerr << e.what() << "\n";
     return 1;

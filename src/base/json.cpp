@@ -50,7 +50,7 @@ public:
         std::string_view message = error.what();
         // Removes the parser's own error code, such as "[json.exception.parse_error.101] ".
         message.remove_prefix(std::min(message.find("] ") + 2, message.size()));
-        throw FormatError("JSON: " + std::string(message));
+        throw FormatError(Concat("JSON: ", message, HintFor(message)));
     }
 
     Value result;
@@ -85,6 +85,17 @@ private:
         return true;
     }
 
+    // Most mistakes are about commas and quotes, but the parser doesn't mention them.
+    static std::string_view HintFor(std::string_view message) {
+        auto contains = [&](std::string_view part) { return message.find(part) != message.npos; };
+        if (contains("unexpected '}'") || contains("unexpected ']'")) {
+            return ". There may be a comma too many before it";
+        }
+        if (!contains("; expected '}'") && !contains("; expected ']'")) return "";
+        return contains("invalid literal") ? ". Within a text, \" must be written \\\""
+                                           : ". There may be a comma missing before it";
+    }
+
     std::vector<Container> _openContainers;
 };
 
@@ -102,7 +113,10 @@ std::string WithDoubleQuotes(std::string_view text) {
             i = std::min(text.find('\n', i), text.size());
             out += '\n';
         } else if (isBlockComment) {
-            i = std::min(text.find("*/", i + 2), text.size()) + 1;  // the last character of the comment
+            const size_t last = std::min(text.find("*/", i + 2), text.size()) + 1;
+            // Messages about later mistakes name their lines, so these must stay the same.
+            out.append(size_t(std::ranges::count(text.substr(i, last - i), '\n')), '\n');
+            i = last;
         } else if (quote && c == '\\' && i + 1 < text.size()) {
             // Keeps escaped characters as they are, but between double quotes a single one needs no
             // backslash.

@@ -127,6 +127,11 @@ TEST(Json, ErrorsNameTheFaultyMember) {
         EXPECT_TRUE(FailureOf(broken).starts_with("JSON: ")) << broken;
     }
     EXPECT_EQ(FailureOf(std::string(100000, '[')), "JSON: too many levels");
+    EXPECT_TRUE(FailureOf("{\"Id\": 1\n\"Key\": 2}").ends_with("a comma missing before it"));
+    EXPECT_TRUE(FailureOf(R"({"Key": "a "big" key"})").ends_with(R"(Within a text, " must be written \")"));
+    EXPECT_TRUE(FailureOf("{\"Id\": 1,}").ends_with("a comma too many before it"));
+    EXPECT_TRUE(FailureOf("{ /* It's\n a longer\n comment */\n 'Id': }")
+            .starts_with("JSON: parse error at line 4, "));
 }
 
 TEST(Json, ValuesKeepOrderAndKind) {

@@ -30,7 +30,9 @@ static const OrderedMap<Text, Color>& ThemeColors() {
         WithErrorContext("content/theme.json", [&] {
             for (auto& [name, value] : FromJson<OrderedMap<Text, Text>>(AsChars(*bytes), true)) {
                 auto color = value.View().starts_with('#') ? ParseHex(value.View().substr(1)) : std::nullopt;
-                if (!color) throw FormatError(Concat(name, " has no colour like \"#rrggbb\""));
+                if (!color) {
+                    throw FormatError(Concat(name, ": \"", value, "\" is no colour like \"#f4b731\""));
+                }
                 colors.Set(name, *color);
             }
         });

@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "engine/scene.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 
@@ -12,6 +13,13 @@ static constexpr const char* LoudnessKey = "Loudness";
 
 void AudioFile::Describe(PartFields& f) {
     PART_FIELDS(f, AudioFile, Name);
+    f.Check(&AudioFile::CheckName);
+}
+
+void AudioFile::CheckName() const {
+    // Only the build's check sets isTextKey. In the game, a missing sound isn't heard.
+    if (!isTextKey || Name.Empty() || Archive::Named(Concat("sounds/", Name, ".ab"))) return;
+    throw FormatError(Concat("content/sounds.json has no sound called ", Name));
 }
 
 AudioService::AudioService()

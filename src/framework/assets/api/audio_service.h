@@ -9,6 +9,7 @@ namespace Harbix {
 struct AudioFile {
     Text Name;
     static void Describe(PartFields& f);
+    void CheckName() const;  // throws if there is no such sound
 };
 
 struct PlayOptions {

@@ -1,0 +1,103 @@
+// Tests of the programs that make texts and sounds from the files in content/. They also report mistakes.
+#include <gmock/gmock.h>
+
+#include "base/files.h"
+#include "base/strings.h"
+#include "engine/device.h"
+
+using namespace Engine;
+using testing::HasSubstr;
+namespace fs = std::filesystem;
+
+namespace {
+
+// A folder with files for a program of the build.
+class ContentTools : public testing::Test {
+protected:
+    ~ContentTools() override { fs::remove_all(folder); }
+
+    void Write(const std::string& file, std::string_view text) const {
+        ASSERT_TRUE(WriteFile(folder / file, text));
+    }
+    // Starts the program in the folder. Returns its messages, and adds "failed" if it has failed.
+    std::string Run(const std::string& program, const std::string& arguments) const {
+        const auto path = fs::canonical(Device::ContentFolder().parent_path() / program);
+        // These programs end without freeing everything, which is no fault.
+        const auto command = Concat("cd '", folder.string(), "' && ASAN_OPTIONS=detect_leaks=0 '",
+            path.string(), "' ", arguments, " 2>messages");
+        const bool hasFailed = std::system(command.c_str()) != 0;
+        return Concat(AsChars(ReadFile(folder / "messages").value()), hasFailed ? "failed" : "");
+    }
+
+    const fs::path folder = fs::temp_directory_path() / Concat("content-tools-", getpid());
+};
+
+}
+
+TEST_F(ContentTools, SoundsThatCannotBeMeantAreReportedBeforeTheyArePlayed) {
+    const struct {
+        std::string_view sound;
+        std::string message;  // empty: this sound is right
+    } cases[] = {
+        {R"({"Volume": 0, "Voices": []})", ""},
+        {R"({"Voices": [{"On": "Wood", "Notes": ""}]})", "click: it has no notes"},
+        {R"({"Voices": [{"On": "Wood", "Notes": "C4 H4"}]})", "Voices[0].Notes: \"H4\" isn't a note"},
+        {R"({"Voices": [{"On": "Piano", "Notes": "C4"}]})", "\"Piano\" is none of: Celesta"},
+        {R"({"Voices": [{"On": "Wood", "Notes": "C4", "Force": 35}]})", "Force: 35 is more than 1"},
+        {R"({"Voices": [{"On": "Wood", "Notes": "C4 C4", "Step": 250}]})", "a pause of 250 seconds"},
+        {R"({"Volume": 85, "Voices": [{"On": "Wood", "Notes": "C4"}]})", "Volume: 85 is too loud"},
+    };
+    for (auto& [sound, message] : cases) {
+        Write("click.json", sound);
+
+        const auto result = Run("sounds", "click.json click.wav");
+
+        if (message.empty()) {
+            EXPECT_EQ(result, "") << sound;
+        } else {
+            EXPECT_THAT(result, testing::StartsWith("content/sounds.json: click: "));
+            EXPECT_THAT(result, testing::AllOf(HasSubstr(message), testing::EndsWith("\nfailed")));
+        }
+    }
+}
+
+TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
+    const struct {
+        std::string_view english, german, french;
+        std::string message;  // empty: these texts are right
+    } cases[] = {
+        {R"("GET": "Get {0:N0}!")", R"("GET": "Hol dir {0}!")", "", ""},
+        {R"("GET": "I <3 <b>you</b> :-}")", R"("GET": "a < b")", "", ""},
+        {R"("GET": "Get {0}!")", R"("GET": "Hol es dir!")", "",
+            "texts/de/a.json, line 2: GET: it has no placeholder, but in English {0}"},
+        {R"("GET": "Get it!")", R"("GET": "Hol dir {0}!")", R"("GET": "Prends {0} !")",
+            "texts/en/a.json, line 2: GET: it has no placeholder, but in the other languages {0}"},
+        {R"("GET": "Get {O}!")", "", "", "texts/en/a.json, line 2: GET: {O} is no placeholder"},
+        {R"("GET": "Get {0!")", "", "", "texts/en/a.json, line 2: GET: a } is missing"},
+        {R"("GET": "Get it!")", R"("GET": "Hol <b>es</bb>!")", "",
+            "texts/de/a.json, line 2: GET: there is no <bb> before </bb>"},
+        {R"("GET": "Get <color=red it</color>")", "", "",
+            "texts/en/a.json, line 2: GET: the tag <color has no >"},
+        {R"("GET": "Get it!")", R"("GET": " ")", "", ""},
+        {R"("GET": "Get it!")", R"("GET": "")", "", "texts/de/a.json, line 2: GET: it is empty"},
+        {R"("GET_COINS": "Get it!")", R"("GET_COIN": "Hol es!")", "",
+            "texts/de/a.json, line 2: GET_COIN: no English text is called so. Did you mean GET_COINS?"},
+        {R"("GET_COIN": "Get it!")", R"("GET_COINS": "Hol es!")", R"("GET_COINS": "Prends")",
+            "texts/en/a.json, line 2: GET_COIN: in the other languages, this text is called GET_COINS"},
+        {"", R"("GET": "Hol es dir!")", R"("GET": "Prends-le")", "texts/en has no text called GET"},
+        {R"("GET": "Get it!", "GET": "Get it!")", "", "", "a.json, line 2: JSON: \"GET\" stands twice"},
+    };
+    for (auto& [english, german, french, message] : cases) {
+        Write("texts/en/a.json", Concat("{\n", english, "}"));
+        Write("texts/de/a.json", Concat("{\n", german, "}"));
+        Write("texts/fr/a.json", Concat("{\n", french, "}"));
+
+        const auto result = Run("texts", "out.txt texts/en texts/de");
+
+        if (message.empty()) {
+            EXPECT_EQ(result, "") << english;
+        } else {
+            EXPECT_THAT(result, testing::AllOf(HasSubstr(message), testing::EndsWith("\nfailed")));
+        }
+    }
+}
