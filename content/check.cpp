@@ -10,12 +10,15 @@
 #include "app/startup/service_registration.h"
 #include "base/json.h"
 #include "base/json_lines.h"
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "engine/device.h"
 #include "engine/font.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/theme.h"
+#include "engine/wanted_nodes.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/triggers.h"
@@ -28,6 +31,7 @@
 #include "sdk/config/config_check.h"
 #include "sdk/core/common_config.h"
 #include "server/core/content.h"
+#include "server/core/content_faults.h"
 #include "server/content_check.h"
 #include "server/rules_check.h"
 
@@ -68,33 +72,87 @@ static void Check(Archive& archive, const std::string& file) {
         "in small letters"));
 }
 
-static bool IsAsset(const Text& bundle, const Text& name) {
-    auto archive = Archive::Named(bundle);
-    if (!archive) {
-        archive = Archive::Named(Concat(
-            "atlases/default/", Harbix::SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle), ".ab"));
-    }
-    if (!archive) return false;
-    return archive->Load<Sprite>(name) || std::ranges::any_of(archive->Files(), [&](auto& file) {
-        return fs::path(file).stem() == name.View();
-    });
+// Returns null if there is no such archive.
+static Ref<Archive> FindArchive(const Text& bundle) {
+    auto archive = Archive::Named(ToLower(bundle));  // the game asks for it in small letters, too
+    if (archive) return archive;
+    return Archive::Named(
+        Concat("atlases/default/", Harbix::SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle), ".ab"));
 }
 
-// The triggers that screens fire, and the triggers and popups that tutorials name, with their files.
+// Returns the names of all assets in an archive.
+static const std::vector<Text>& AssetsOf(Archive& archive) {
+    static std::map<Text, std::vector<Text>> assetsOfArchives;
+    const auto [entry, isNew] = assetsOfArchives.try_emplace(archive.name);
+    auto& names = entry->second;
+    if (!isNew) return names;
+    for (const fs::path file : archive.Files()) {
+        names.emplace_back(file.stem().string());
+        if (file.extension() != ".atlas") continue;
+        // The build draws all pictures of a folder into a large one.
+        const auto atlas = archive.Load<Atlas>(file.stem().string());
+        if (!atlas) continue;
+        for (auto& picture : atlas->sprites.Keys()) names.push_back(picture);
+    }
+    return names;
+}
+
+static bool IsAsset(const Text& bundle, const Text& name) {
+    const auto archive = FindArchive(bundle);
+    return archive && (std::ranges::count(AssetsOf(*archive), name) > 0 || archive->Load<Sprite>(name));
+}
+
+// Without a name, only the archive must exist.
+static bool Exists(const Text& bundle, const Text& name) {
+    return name.Empty() ? bool(FindArchive(bundle)) : IsAsset(bundle, name);
+}
+
+static std::string FolderOf(const Text& bundle) {
+    return Concat("content/archives/", Replace(bundle, ".ab", ""));
+}
+
+// The triggers that screens fire, and the triggers, popups and assets that files name, with these files.
 struct NamesInArchives {
+    struct NamedAsset {
+        Text archive, name;
+        std::string file;
+    };
     std::set<Text> fired;
     std::vector<std::pair<Text, std::string>> triggers, popups;
+    std::vector<NamedAsset> assets;
+    std::set<Text> files;  // the names of all files, without their endings
+
+    static bool IsArchive(const Value& value) {
+        return value.Is<Text>() && value.As<Text>().View().ends_with(".ab");
+    }
+
+    static bool IsArchiveWithoutEnding(const Value& value) {
+        return value.Is<Text>() && value.As<Text>().View().find('/') != std::string_view::npos &&
+            Archive::Named(Concat(value.As<Text>(), ".ab"));
+    }
 
     void Add(const Value& value, const std::string& file, const Text& member = nullptr) {
         if (value.Is<Value::List>()) {
             if (member == "_trigger" || member == "_gameTrigger") {
                 return;  // bound to a field of the code
             }
-            for (auto& element : value.As<Value::List>()) Add(element, file, member);
+            auto& list = value.As<Value::List>();
+            // An AssetConfig, such as ["Banner", "lobby/events.ab"].
+            const bool isAsset = list.size() == 2 && list[0].Is<Text>() &&
+                (IsArchive(list[1]) || IsArchiveWithoutEnding(list[1]));
+            if (isAsset) {
+                assets.push_back({list[1].As<Text>(), list[0].As<Text>(), file});
+                return;
+            }
+            for (auto& element : list) Add(element, file, member);
         } else if (value.Is<Value::Map>()) {
+            if (IsArchive(value["assetBundleName"])) {
+                assets.push_back({value["assetBundleName"].As<Text>(), value["assetName"].ToText(), file});
+            }
             for (auto& [key, inner] : value.As<Value::Map>()) Add(inner, file, key);
         } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
             const Text name = value.As<Text>();
+            if (IsArchive(value) && member != "assetBundleName") assets.push_back({name, nullptr, file});
             if (member == "_trigger" || member == "_gameTrigger") fired.insert(name);
             if (member == "EnterTrigger" || member == "DynamicTrigger" || member == "TriggerToContinue" ||
                 member == "TriggersToContinue") {
@@ -110,11 +168,14 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
     for (auto& name : archives) {
         auto archive = Archive::Named(name);
         for (auto& file : archive->Files()) {
+            names.files.emplace(fs::path(file).stem().string());
             if (!file.ends_with(".json")) continue;
             const Bytes read = *archive->Read(file);
             const std::string_view text = AsChars(read);
             // Parsing all files would take seconds.
-            if (text.find("rigger") == text.npos && text.find("\"Popup\"") == text.npos) continue;
+            const bool hasNames = std::ranges::any_of(std::array{"rigger"sv, "\"Popup\""sv, ".ab\""sv},
+                [&](auto part) { return text.find(part) != text.npos; });
+            if (!hasNames) continue;
             try {
                 names.Add(ParseJson(text, true), archive->PathOf(file));
             } catch (const FormatError&) {
@@ -123,6 +184,63 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
         }
     }
     return names;
+}
+
+// A name by which the code refers to something in content/archives. tools/asset_names lists and explains them.
+struct NameInCode {
+    Text kind;
+    std::string source;
+    Text name, asset;
+};
+
+static std::vector<NameInCode> ReadNamesInCode() {
+    std::vector<NameInCode> names;
+    std::ifstream lines(Device::ContentFolder() / "asset_names");
+    for (std::string line; std::getline(lines, line);) {
+        auto parts = Split(line, "\t");
+        parts.resize(4);
+        names.push_back({parts[0], parts[1].Str(), parts[2], parts[3]});
+    }
+    return names;
+}
+
+// Finds files that the code needs, but that were renamed or removed.
+static std::vector<std::string> FindMissingFiles(const NamesInArchives& archived) {
+    std::vector<std::string> faults;
+    for (auto& [kind, source, name, asset] : ReadNamesInCode()) {
+        std::string missing;
+        if (kind == "asset" && !Exists(name, asset)) {
+            const bool isSound = name.View().starts_with("sounds/");
+            missing = isSound
+                ? Concat("the sound ", fs::path(name.Str()).stem().string(), " of content/sounds.json")
+                : Concat(FolderOf(name), asset.Empty() ? "" : "/", asset);
+        } else if (kind == "popup") {
+            const bool isThere = std::ranges::any_of(
+                archived.files, [&](auto& file) { return file.View().ends_with(name.View()); });
+            if (!isThere) missing = Concat("a file called ", name, ".json in content/archives");
+        }
+        if (missing.empty()) continue;
+        faults.push_back(Concat(missing, " is missing. The program needs it (", source, ")"));
+    }
+    return faults;
+}
+
+// Finds pictures, screens and archives that files in content/archives name, but that don't exist.
+static std::vector<std::string> FindMissingAssets(const NamesInArchives& archived) {
+    std::vector<std::string> faults;
+    for (auto& [bundle, name, file] : archived.assets) {
+        if (!bundle.View().ends_with(".ab")) {
+            faults.push_back(Concat("content/archives/", file, ": ", bundle, " needs .ab at the end"));
+            continue;
+        }
+        if (Exists(bundle, name)) continue;
+        const auto archive = FindArchive(bundle);
+        const auto fault = archive
+            ? Concat(FolderOf(bundle), " has no ", name, Lexaro::Server::HintFor(name, AssetsOf(*archive)))
+            : Concat("there is no folder ", FolderOf(bundle));
+        faults.push_back(Concat("content/archives/", file, ": ", fault));
+    }
+    return faults;
 }
 
 static int CheckNames(const std::vector<std::string>& archives) {
@@ -155,6 +273,8 @@ static int CheckNames(const std::vector<std::string>& archives) {
             faults.push_back(Concat("content/archives/", file, ": no feature's .popups has ", name));
         }
     }
+    for (auto& fault : FindMissingAssets(archived)) faults.push_back(fault);
+    for (auto& fault : FindMissingFiles(archived)) faults.push_back(fault);
     for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
     for (auto& fault : faults) std::cerr << fault << "\n";
     return int(faults.size());
@@ -246,6 +366,79 @@ static int CheckAll(const std::vector<std::string>& archives) {
     return faults;
 }
 
+// ---- Nodes that are found by their names ----
+
+// The nodes that the code and the tutorials look for.
+class NodesOfOthers {
+public:
+    explicit NodesOfOthers(const std::vector<std::string>& archives) {
+        std::vector<Text> given;
+        for (auto& name : ReadNamesInCode()) {
+            if (name.kind == "given") given.push_back(name.name);
+            if (name.kind == "node") Add(name.name, "/", name.source);
+        }
+        for (auto& name : archives) {
+            if (!name.starts_with("ftue/")) continue;
+            // The processes that are started later must not share the open file.
+            const auto archive = Archive::OpenUnlisted(name, Device::ContentFolder() / "archives" / name);
+            for (auto& file : archive->Files()) {
+                if (file.ends_with(".json")) AddTutorial(*archive, file);
+            }
+        }
+        // Buttons and offers have the names that these files give them.
+        std::string namesOfServer;
+        for (auto* file : {"server/settings.json", "server/store.json"}) {
+            const auto read = ReadFile(Device::ContentFolder() / file);
+            if (read) namesOfServer += AsChars(*read);
+        }
+        _wanted.emplace(_paths, [&](const Text& name) {
+            return namesOfServer.find(Concat('"', name, '"')) != std::string::npos ||
+                std::ranges::any_of(given, [&](auto& start) { return name.View().starts_with(start); });
+        });
+        onRootChecked = [this](const Node& root, const Text& file) { _wanted->LookIn(root, file); };
+    }
+
+    // To be called when all screens have been checked.
+    std::vector<std::string> Missing() const {
+        std::vector<std::string> faults;
+        for (size_t i = 0; i < _paths.size(); ++i) {
+            if (_wanted->IsFound(i)) continue;
+            faults.push_back(Concat(_users[i], ": no screen has the node ", Join(_paths[i], "/"),
+                ". If you have renamed it, also change its name here"));
+        }
+        return faults;
+    }
+
+private:
+    void Add(const Text& path, std::string_view separator, const std::string& user) {
+        _paths.push_back(Split(path, separator));
+        _users.push_back(user);
+    }
+    void AddTutorial(const Archive& archive, const std::string& file) {
+        const auto user = Concat("content/archives/", archive.PathOf(file));
+        try {
+            AddObjects(ParseJson(AsChars(*archive.Read(file)), true), user);
+        } catch (const FormatError&) {
+            // CheckAll reports it.
+        }
+    }
+    void AddObjects(const Value& value, const std::string& user) {
+        if (value.Is<Value::List>()) {
+            for (auto& element : value.As<Value::List>()) AddObjects(element, user);
+        } else if (value.Is<Value::Map>()) {
+            for (auto* member : {"Object", "LookupObject", "Beside"}) {
+                const Value& path = value[member];
+                if (path.Is<Text>() && !path.As<Text>().Empty()) Add(path.As<Text>(), "|", user);
+            }
+            for (auto& [key, inner] : value.As<Value::Map>()) AddObjects(inner, user);
+        }
+    }
+
+    std::vector<WantedNodes::Path> _paths;
+    std::vector<std::string> _users;  // the files that contain the paths
+    std::optional<WantedNodes> _wanted;
+};
+
 // Runs a check in a process of its own. Returns the file that gets its messages.
 static FILE* Start(const Function<int()>& countFaults) {
     FILE* messages = tmpfile();
@@ -323,6 +516,7 @@ int main() try {
             shares[next++ % shares.size()].push_back(name);
         }
     }
+    const NodesOfOthers nodes(all);
     std::vector<FILE*> messages;
     messages.push_back(Start([&] { return CheckNames(all) + CheckSingleFiles(); }));
     for (auto& share : shares) {
@@ -341,8 +535,10 @@ int main() try {
         std::ifstream lines(Concat("/proc/self/fd/", fileno(file)));
         for (std::string line; std::getline(lines, line);) faults.push_back(line);
     }
+    // If a screen is broken, its nodes were not found.
+    if (!failed) faults = nodes.Missing();
     for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) std::cerr << Located(fault) << "\n";
-    return failed != 0;
+    return failed || !faults.empty();
 } catch (const std::exception& failure) {
     std::cerr << Located(failure.what()) << "\n";
     return 1;

@@ -88,6 +88,11 @@ add_custom_command(OUTPUT ${content}/names_in_code
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/names_in_code
     DEPENDS tools/names_in_code ${english} ${code} content/sounds.json content/theme.json
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+# The names by which the code refers to archives, pictures and nodes. The check reports those that don't exist.
+add_custom_command(OUTPUT ${content}/asset_names
+    COMMAND tools/asset_names ${content}/asset_names
+    DEPENDS tools/asset_names ${code}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 
 # The sounds: an archive for each sound in sounds.json, played on recorded instruments. With --serial, the
 # same notes always give the same bytes. Without it, oggenc would add a random number.
@@ -145,7 +150,7 @@ add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Whatever has changed, everything is checked, because files refer to each other. This takes two seconds of
 # processor time.
 file(GLOB_RECURSE unpacked CONFIGURE_DEPENDS "content/rules/[^.]*[^~#]" "content/settings/[^.]*[^~#]")
-list(APPEND unpacked ${server_content} ${content}/theme.json ${content}/sounds.json)
+list(APPEND unpacked ${server_content} ${content}/theme.json ${content}/sounds.json ${content}/asset_names)
 string(MD5 names "${packed}${unpacked}")
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${names}

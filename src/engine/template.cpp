@@ -4,6 +4,7 @@
 #include "engine/lifecycle.h"
 #include "engine/part_reader.h"
 #include "engine/scene.h"
+#include "engine/wanted_nodes.h"
 
 namespace Engine {
 
@@ -318,9 +319,14 @@ Ref<Template> Template::InnerTemplate(std::string_view inner) const {
 }
 
 void Template::Check() const {
-    BuildContext context(Scene::Active());
+    Scene& scene = Scene::Active();
+    BuildContext context(scene);
+    const size_t otherRoots = scene.Roots().size();
     TreeBuilder(*this, context).BuildScene();
     for (auto& building : context.buildings) building.Discard();
+    if (onRootChecked) {
+        for (auto& root : scene.Roots() | std::views::drop(otherRoots)) onRootChecked(*root, name);
+    }
     auto& inner = (*_tree)["templates"];
     if (inner.None()) return;
     for (auto& [name, tree] : inner.As<Value::Map>()) InnerTemplate(name)->Check();

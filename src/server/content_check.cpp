@@ -190,9 +190,7 @@ private:
         if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(name, ".svg"))) {
             AddFault(place, Concat("content/server/pictures has no ", name, ".svg"));
         }
-        if (member == "Styles" && !_client.isAsset(Concat("dlc/events/", name, "/logo.ab"), "Logo_Static")) {
-            AddFault(place, Concat("content/archives/dlc/events/", name, "/logo has no Logo_Static"));
-        }
+        if (member == "Styles") CheckArenaStyle(name, place);
         if ((member == "ActionDeepLink" || member == "CTADeeplinkPath" || member == "DeepLink") &&
             !_client.isLink(name)) {
             AddFault(place, Concat("no place is called ", name, " (app/lobby/api/enums/lobby.h)"));
@@ -279,9 +277,26 @@ private:
         CheckIsUnique("Key ", key, place);
         if (type == "QuickEmote") CheckAsset("quickreactions/emoticons.ab", Replace(key, ".", ""), place);
         if (type == "QuickPhrase") CheckText(key, place);
+        if (type == "AvatarFrame") CheckFrame(object["AssetName"].ToText(), place);
         if (object["CommodityCategory"].ToText() != "Tiles" || key == "Tile.Global") return;
         const auto folder = ToLower(Replace(key.View().substr(key.View().find('.') + 1), ".", "/"));
         CheckAsset(Concat("dlc/tiles/", folder, "/lobby.ab"), "Tile", place);
+        CheckAsset(Concat("dlc/tiles/", folder, "/lobby.ab"), "TileConfig", place);
+        CheckAsset(Concat("dlc/tiles/", folder, "/small.ab"), "Tile", place);
+        CheckAsset(Concat("dlc/tiles/", folder, "/board.ab"), "Tile", place);
+    }
+
+    void CheckFrame(const Text& frame, const std::string& place) {
+        if (frame.View().find("Leagues") != std::string_view::npos) return;  // each tier has its own
+        CheckAsset(Concat("dlc/frames/", ToLower(frame), ".ab"), "Frame", place);
+    }
+
+    void CheckArenaStyle(const Text& style, const std::string& place) {
+        const std::pair<const char*, const char*> pictures[] = {
+            {"logo", "Logo_Static"}, {"logo", "BG"}, {"game", "BG"}, {"game", "BG_Header"}};
+        for (auto& [folder, picture] : pictures) {
+            CheckAsset(Concat("dlc/events/", style, '/', folder, ".ab"), picture, place);
+        }
     }
 
     // Each league has its own frame and colours, which clients find by its number in the list.
@@ -399,6 +414,11 @@ private:
     }
 
     void CheckPictures(const Value& object, const std::string& place) {
+        // Events of the showdown and the gauntlet name their archives in these members.
+        for (const char* member : {"BundleName", "StyleId"}) {
+            const Text archive = object[member].ToText();
+            if (archive.View().ends_with(".ab")) CheckAsset(archive, object["AssetName"].ToText(), place);
+        }
         for (const char* prefix : {"", "SKU_"}) {
             const Text archive = object[Concat(prefix, "AssetBundle")].ToText();
             for (const char* name : {"AssetName", "Image", "Prefab"}) {

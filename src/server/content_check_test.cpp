@@ -40,6 +40,8 @@ TEST(ContentCheck, ReportsUnknownNames) {
         ".Challenge: dlc/events/",
         ".Challenge: dlc/icons/",
         "dlc/tiles/",
+        "dlc/frames/",
+        "dlc/events/lagoon/game.ab has no BG_Header",
         "quickreactions/emoticons.ab has no QuickEmote001",
         "content/texts/en_us has no text called QuickPhrase.001",
         "ALBUM:",

@@ -17,9 +17,10 @@ void AudioFile::Describe(PartFields& f) {
 }
 
 void AudioFile::CheckName() const {
-    // Only the build's check sets isTextKey. In the game, a missing sound isn't heard.
-    if (!isTextKey || Name.Empty() || Archive::Named(Concat("sounds/", Name, ".ab"))) return;
-    throw FormatError(Concat("content/sounds.json has no sound called ", Name));
+    // Only the build's check sets isTextKey. In the game, a missing sound is silent.
+    if (isTextKey && !Name.Empty() && !Archive::Named(Concat("sounds/", Name, ".ab"))) {
+        throw FormatError(Concat("content/sounds.json has no sound called ", Name));
+    }
 }
 
 AudioService::AudioService()

@@ -9,7 +9,9 @@ namespace Harbix {
 struct AudioFile {
     Text Name;
     static void Describe(PartFields& f);
-    void CheckName() const;  // throws if there is no such sound
+
+private:
+    void CheckName() const;
 };
 
 struct PlayOptions {
