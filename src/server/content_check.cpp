@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "metagame/api/records/commodities.h"
+#include "modes/api/records/duels_style.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "server/core/content.h"
 #include "server/economy/charms.h"
@@ -12,6 +13,7 @@
 #include "server/economy/store.h"
 #include "server/modes/calendar.h"
 #include "server/number_check.h"
+#include "server/modes/mode_settings.h"
 #include "server/players/player_facts.h"
 
 namespace Lexaro::Server {
@@ -66,6 +68,8 @@ public:
             const bool isGift = _file == "new_player.json";
             CheckValue(tree, "", isGift ? "Rewards" : "");
         }
+        _file = "../rules/daily_puzzle.json";
+        CheckValue(ParseJson(AsChars(*ReadFile(_folder / _file)), true), "", "");
         for (auto& [key, isDescribed] : _mastersCurrencies) {
             if (!isDescribed) {
                 _faults.push_back(Concat(
@@ -77,7 +81,8 @@ public:
 
 private:
     void AddFault(const std::string& place, const std::string& fault) {
-        _faults.push_back(Concat("content/server/", _file, ": ", place, place.empty() ? "" : ": ", fault));
+        const fs::path file = (fs::path("content/server") / _file).lexically_normal();
+        _faults.push_back(Concat(file.string(), ": ", place, place.empty() ? "" : ": ", fault));
     }
 
     void CollectCommodityKeys() {
@@ -101,6 +106,7 @@ private:
     }
 
     void CheckSettings() {
+        const size_t earlierFaults = _faults.size();
         const auto settings = ServerSettings().All();
         for (auto& [key, text] : settings) {
             bool isDeclared = false;
@@ -118,6 +124,13 @@ private:
                     "no setting is called so (platform/foundation/api/setting.h says how to declare one)");
             }
         }
+        if (_faults.size() == earlierFaults) CheckModeSettings();
+    }
+
+    void CheckModeSettings() {
+        ContentFaults faults("content/server/settings.json");
+        FindModeSettingFaults(faults);
+        for (auto& fault : faults.Messages()) _faults.push_back(fault);
     }
 
     // `member` is the name of the member that contains the value, even if there are lists in between.
@@ -150,6 +163,10 @@ private:
     // Recognises an object by its members or by its place, and checks it.
     void CheckByKind(const Value& object, const std::string& place, const std::string& member) {
         CheckPictures(object, place);
+        CheckRanges(object.As<Value::Map>(), place);
+        // A price.
+        if (!object["Amount"].None() && !object["Key"].None()) CheckCommodity(object["Key"].ToText(), place);
+        if (!object["Steps"].None()) CheckLadder(object, place);
         if (!object["ChallengeId"].None()) CheckChallenge(object, place);
         if (!object["MetagameObjectType"].None()) CheckMetagameObject(object, place);
         if (!object["CommodityCategory"].None() || !object["CategoryKey"].None()) {
@@ -313,6 +330,47 @@ private:
         if (event["AssetName"].None()) return;  // this is only a part of an event
         CheckTexts(event, {"Name"}, place);
         CheckAsset("globals/adventures/data.ab", event["AssetName"].ToText(), place);
+    }
+
+    // Checks whether the client has the art of a duels or gauntlet event, and a map for each stage of a gauntlet.
+    void CheckLadder(const Value& event, const std::string& place) {
+        const Text style = event["StyleId"].ToText();
+        const Text asset = event["AssetName"].ToText();
+        if (_file == "duels.json") CheckAsset(DuelsStylePath(style), asset.Empty() ? "BG" : asset, place);
+        if (_file != "gauntlet.json") return;
+        if (asset != "DefaultLobby") CheckAsset(style, asset, place);
+        std::vector<int> stageSizes;
+        for (auto& level : event["Steps"].As<Value::List>()) {
+            if (level["SafeZone"] == Value(true) || stageSizes.empty()) stageSizes.push_back(0);
+            ++stageSizes.back();
+        }
+        for (int number = 1; int size : stageSizes) {
+            if (!_client.isAsset("dlc/gauntlet/stages.ab", Concat("Stage", size))) {
+                AddFault(place,
+                    Concat("stage ", number, " has ", size,
+                        " levels, but content/archives/dlc/gauntlet/stages has no map with so many"));
+            }
+            ++number;
+        }
+    }
+
+    static bool IsNumber(const Value& value) { return value.Is<int64_t>() || value.Is<double>(); }
+
+    // Checks pairs such as MinScore and MaxScore. If the higher end is 0 or less, there is no limit.
+    void CheckRanges(const Value::Map& object, const std::string& place) {
+        for (auto& [name, least] : object) {
+            const size_t start = name.View().find("Min");
+            if (start == std::string_view::npos) continue;
+            std::string counterpart = name.Str();
+            counterpart.replace(start, 3, "Max");
+            const Value most = object.Get(counterpart);
+            if (!IsNumber(least) || !IsNumber(most) || most.To<double>() <= 0) continue;
+            if (least.To<double>() > most.To<double>()) {
+                AddFault(place,
+                    Concat(
+                        name, " (", ToJson(least), ") is more than ", counterpart, " (", ToJson(most), ')'));
+            }
+        }
     }
 
     void CheckAlbum(const Value& album, const std::string& place) {

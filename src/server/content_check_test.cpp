@@ -49,6 +49,7 @@ TEST(ContentCheck, ReportsUnknownNames) {
         "COMMODITY_PLURAL:Tickets",
         "COMMODITY_NAME:Charms.NoAds",
         "dlc/lexaromasters/masters.ab",
+        "stage 1 has 3 levels, but",
     };
     for (auto* fault : expected) EXPECT_THAT(faults, testing::Contains(HasSubstr(fault)));
 }
@@ -132,7 +133,8 @@ private:
 
 // Returns the faults after a change of this file.
 static std::vector<std::string> FaultsAfterAnEditOf(const std::string& file) {
-    const bool isRule = file.starts_with("rules/");
+    // The server reads the settings of the daily puzzle, like its own files.
+    const bool isRule = file.starts_with("rules/") && file != "rules/daily_puzzle.json";
     return isRule ? Server::FindRuleFaults() : ServerFaults(ClientWithout("Misspelt"));
 }
 
@@ -164,6 +166,18 @@ TEST(ContentCheck, AcceptsUnusualGames) {
         {"server/arenas.json", "Arenas/0/Tier/RankPrizes",
             R"([{"RankThreshold": 3, "Prizes": []}, {"RankThreshold": 2, "RankType": "Percentile", "Prizes": []}])"},
         {"server/leagues.json", "Tiers/0", ""},
+        {"server/adventures.json", "Levels/3",  // a long level
+            R"({"Id": "sea", "Turns": 50, "Score": 600, "Board": ["* . .", ". T .", ". - F"]})"},
+        {"server/adventures.json", "Stages", R"({"3": {"Coins": 0}})"},
+        {"server/gauntlet.json", "Events/0/Steps/1/KeepGems", "0"},
+        {"server/settings.json", "gauntlet-module-config/AvailablePurchases", "[1, 1, 1, 1, 0, 0, 0]"},
+        {"server/settings.json", "duel-module-config/TurnDuration", "600000"},
+        {"server/duels.json", "Events/0/Steps", R"([{"Rewards": {"Coins": 5}}])"},
+        {"server/express.json", "Events/0/Turns", "99"},
+        {"server/showdown.json", "Events/0/Levels/1/TimeLimit", "600"},
+        {"server/showdown.json", "Terms/GemsEntryFee/Amount", "0"},
+        {"server/minigames.json", "WORD_FIND/Shapes", R"([["###"]])"},
+        {"rules/daily_puzzle.json", "HintPrices", R"([{"CommodityKey": "Coins", "MaxUsages": -1}])"},
         // ---- Players ----
         // ---- Rules ----
         {"rules/boards/classic.txt", "",
@@ -220,6 +234,32 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/features/masters.json", "0", "", "no entry has the CurrentyCommodityKey"},
         {"server/arenas.json", "Arenas/1/Tier/TierId", "@Arenas/0/Tier/TierId", "another one has the TierId"},
         {"server/duels.json", "Events/1", "@Events/0", "another one has the Name"},
+        {"server/adventures.json", "Levels/0/Board/2", "\". . t . t . . .\"",
+            "Levels[0] (first-steps): Row 3 of the board has 8 squares"},
+        {"server/adventures.json", "Levels/0/Board/2", "\". . x . t . .\"", "No square is called x"},
+        {"server/adventures.json", "Levels/0/Board/3", "\". . . . . . .\"", "A board needs a start, *"},
+        {"server/adventures.json", "Levels/0/Turns", "0", "at least one turn"},
+        {"server/adventures.json", "Levels/3/Score", "550", "Is there a zero too many?"},
+        {"server/adventures.json", "Levels/2/Board", R"(["* . -", ". - -", "- . F"])", "No way leads"},
+        {"server/adventures.json", "Levels/29", "", "only the levels 1 to 29"},
+        {"server/gauntlet.json", "Events/0/Steps/1/Boards", "5", "1 to 4 boards"},
+        {"server/gauntlet.json", "Events/0/Steps", "[]", "an event needs steps"},
+        {"server/gauntlet.json", "Events/0/Steps/0", "", "the first level must have"},
+        {"server/gauntlet.json", "Events/1/StyleId", "\"dlc/gauntlet/Misspelt.ab\"", "has no Data"},
+        {"server/duels.json", "Events/0/StyleId", "\"Misspelt\"", "dlc/duels/Misspelt.ab has no BG"},
+        {"server/duels.json", "Events/0/Steps/7/Rewards", "{}", "top prize"},
+        {"server/express.json", "Events/0/Turns", "0", "each of the two players needs a turn"},
+        {"server/settings.json", "duel-module-config/TurnDuration", "45", "in milliseconds"},
+        {"server/showdown.json", "Events/1/Levels/4", "", "there are 4 levels, but 5 Rounds"},
+        {"server/showdown.json", "Events/0/Levels/1/TimeLimit", "40000", "times are in seconds"},
+        {"server/showdown.json", "Terms/GemsEntryFee/Key", "\"Gem\"", "no commodity called Gem"},
+        {"server/minigames.json", "WORD_FIND/Shapes/0/0", "\"#######x\"", "has more than 7 cells"},
+        {"server/minigames.json", "WORD_FIND/Rules/GeneratorSettings/MinPremiumTilesSetup", "40",
+            "MinPremiumTilesSetup (40) is more than MaxPremiumTilesSetup (6)"},
+        {"server/minigames.json", "RARADID/Rules/GeneratorSettings/PremiumWeights", "[]", "DOUBLE_LETTER"},
+        {"rules/daily_puzzle.json", "Rules/NormalizedScoreMilestones/2", "85", "shares of the score"},
+        {"rules/daily_puzzle.json", "HintPrices/0/CommodityKey", "\"Gem\"", "no commodity called Gem"},
+        {"server/puzzle_calendar.json", "Rewards/8/RequiredPieces", "1040", "only 124 puzzle pieces"},
         {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"DUEL\"",
             "nobody gets these packs in DUEL"},
         {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "300", "a round of 0.3 seconds"},

@@ -35,8 +35,8 @@ Ref<BoardLayout> ReadBoardDesign(std::string_view text) {
             layout->Squares.push_back(square);
         }
     }
-    if (std::ranges::none_of(layout->Squares, &Square::IsStart))
-        throw FormatError("a board needs a start, *");
+    const bool hasStart = std::ranges::any_of(layout->Squares, &Square::IsStart);
+    if (!hasStart) throw FormatError("A board needs a start, *");
     return layout;
 }
 

@@ -121,6 +121,11 @@ const std::vector<const ContentFile*>& ContentFile::All() {
     return DeclaredFiles();
 }
 
+// How messages name a file. Its path is relative to content/server, and can also lead to another folder.
+static std::string MessageNameOf(const fs::path& file) {
+    return (fs::path("content/server") / file).lexically_normal().string();
+}
+
 Holder ContentFile::LoadContent() const {
     Value::List joined;
     for (auto& path : FilesOf(Name)) {
@@ -136,7 +141,7 @@ Holder ContentFile::LoadContent() const {
             for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
         } catch (const Exception& failure) {
             throw FormatError(
-                Concat("content/server/", fs::relative(path, PathOf(".")).string(), ": ", failure.Message()));
+                Concat(MessageNameOf(fs::relative(path, PathOf("."))), ": ", failure.Message()));
         }
     }
     return ReadTree(joined);
@@ -168,7 +173,7 @@ const void* ContentFile::Read() const {
 }
 
 std::vector<std::string> ContentFile::Check() const {
-    ContentFaults faults(Concat("content/server/", Name));
+    ContentFaults faults(MessageNameOf(Name));
     const void* content = nullptr;
     try {
         std::lock_guard hold(_lock);

@@ -17,6 +17,22 @@ void ContentFaults::Try(const std::string& place, const Function<void()>& use) {
     }
 }
 
+bool HasZeroTooMany(std::span<const int> numbers, size_t index) {
+    // With a zero too many, a number is ten times too high. If the numbers rise, the next one is a little higher
+    // than the right number, so the number is less than ten times as high as that one.
+    static constexpr int FactorBetweenTwo = 6, FactorAtTheEnds = 10;
+    auto isNumber = [](int number) { return number > 0; };
+    const auto before = numbers.first(index) | std::views::reverse;
+    const auto after = numbers.subspan(index + 1);
+    const auto foundBefore = std::ranges::find_if(before, isNumber);
+    const auto foundAfter = std::ranges::find_if(after, isNumber);
+    const int previous = foundBefore == before.end() ? 0 : *foundBefore;
+    const int next = foundAfter == after.end() ? 0 : *foundAfter;
+    const int highestNeighbour = std::max(previous, next);
+    const int factor = previous > 0 && next > 0 ? FactorBetweenTwo : FactorAtTheEnds;
+    return highestNeighbour > 0 && numbers[index] / factor >= highestNeighbour;
+}
+
 // How many letters must be typed, deleted or replaced to make one text from the other.
 static size_t EditDistance(std::string_view from, std::string_view to) {
     std::vector<size_t> row(to.size() + 1);

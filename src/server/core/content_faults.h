@@ -29,6 +29,10 @@ private:
     std::vector<std::string> _messages;
 };
 
+// Whether a number is so much higher than its neighbours in the list that somebody must have typed a zero too
+// many. Zeros don't count as neighbours.
+bool HasZeroTooMany(std::span<const int> numbers, size_t index);
+
 // Returns a hint that names the most similar of the names, such as ". Did you mean Gems?". If none is
 // similar, it is empty.
 std::string HintFor(const Text& wrongName, const std::vector<Text>& names);

@@ -35,8 +35,30 @@
 
 namespace Lexaro::Server {
 
+static void FindGauntletFaults(const LadderFile& file, ContentFaults& faults) {
+    FindLadderFaults(file, faults);
+    const int maxBoards = int(Settings::GauntletRules()->AvailablePurchases.size());
+    for (int eventIndex = 0; auto& event : file.Events) {
+        const std::string place = Concat("Events[", eventIndex, "].Steps[");
+        ++eventIndex;
+        for (int index = 0; auto& level : event->Steps) {
+            if (level->Boards < 1 || level->Boards > maxBoards) {
+                faults.Add(Concat(place, index, "].Boards"),
+                    Concat("a level can have 1 to ", maxBoards,
+                        " boards. For more, add numbers to AvailablePurchases in gauntlet-module-config "
+                        "(content/server/settings.json)"));
+            }
+            ++index;
+        }
+        // The client refuses such a gauntlet.
+        if (!event->Steps.empty() && !event->Steps.front()->SafeZone) {
+            faults.Add(Concat(place, "0]"), "the first level must have \"SafeZone\": true");
+        }
+    }
+}
+
 static const Content<LadderFile> gauntletFile{
-    "gauntlet.json", [](auto& file) { PrepareLadder("gauntlet", file); }};
+    "gauntlet.json", [](auto& file) { PrepareLadder("gauntlet", file); }, FindGauntletFaults};
 static void CloseGame(Call& call, Climb& climb);
 static constexpr LadderKind GauntletLadder{
     .Name = "gauntlet",
