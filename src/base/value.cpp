@@ -226,7 +226,9 @@ void Value::Read(DateTime& to) const {
 }
 void Value::Read(TimeSpan& to) const {
     auto* text = Find<Text>();
-    to = text ? ParsedOrThrow(*text, TimeSpan::Parse(*text), "time span") : As<TimeSpan>();
+    to = text ? ParsedOrThrow(*text, TimeSpan::Parse(*text),
+                    "time span. 04:00:00 is four hours, and 1.00:00:00 is a day")
+              : As<TimeSpan>();
 }
 void Value::Read(Guid& to) const {
     auto* text = Find<Text>();

@@ -159,6 +159,9 @@ TEST(ContentCheck, AcceptsUnusualGames) {
             R"({"$type": "CommodityLoot", "CommodityKey": "Coins", "Quantity": 5})"},
         {"server/prize_boxes.json", "Boxes/PrizeBox.Wood/Entries/0/Chance", "0.5"},
         {"server/match_of_the_day.json", "Rewards", "[]"},
+        {"server/store.json", "GameBoosts_LEXARO_BLITZ", ""},  // no boosters
+        {"server/settings.json", "store-lobby-sections", "[\"CoinStore\"]"},
+        {"server/collections.json", "Albums/0/Books/Harvest", ""},
         // ---- Modes ----
         {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"GAUNTLET\""},
         {"server/arenas.json", "Arenas/0/Tier/EntryCommodityQuantity", "0"},  // free
@@ -205,6 +208,18 @@ TEST(ContentCheck, ReportsMistakes) {
         // ---- Quests, prizes and the store ----
         {"server/store.json", "SpecialOfferStore@Veterans/StarterPack", "@SpecialOfferStore/StarterPack",
             "another one has the listing StarterPack"},
+        {"server/store.json", "GameBoosts_LEXARO_BLIZ", "@GameBoosts_LEXARO_BLITZ",
+            "no place in the game opens this storefront. Did you mean GameBoosts_LEXARO_BLITZ?"},
+        {"server/store.json", "CoinStore/Coins600/Debit", "{}", "nobody can buy it without a price"},
+        {"server/store.json", "CoinStore/Coins600/Credit", R"({"Coin": 600})", "Did you mean Coins?"},
+        {"server/store.json", "FreeOffers/FreeChest/LimitReset", "\"4\"", "04:00:00 is four hours"},
+        {"server/settings.json", "store-lobby-sections/0", "\"FreeOffer\"", "Did you mean FreeOffers?"},
+        {"server/settings.json", "card-item-pack-config",
+            R"({"Types": [{"Type": "GOLD", "NumberOfCards": 5}]})", "RarityWeights needs a weight above 0"},
+        {"server/collections.json", "Albums/0/Books/Visitors", "", "packs promise a card with the rarity 4"},
+        {"server/charms.json", "CharmVariants/0/Buff/Duration", "", "a charm needs a Duration"},
+        {"server/metagame.json", "Objects/6/Key", "\"Lock.Duel\"", "Did you mean Lock.Duels?"},
+        {"server/masters.json", "Boxes/PrizeBox.Wood/Min", "80", "can't be more than Max"},
         {"server/cosmetics.json", "Objects/1/Id", "@Objects/0/Id", "Objects[1]: another one has the Id"},
         {"server/cosmetics.json", "Objects/1/Key", "@Objects/0/Key", "another one has the Key"},
         {"server/levels.json", "Levels/3", "@Levels/2", "must be more than the one before"},

@@ -14,7 +14,7 @@ using Names = std::set<std::string_view>;
 constexpr std::pair<std::string_view, std::string_view> RangeWords[] = {
     {"Min", "Max"}, {"min", "max"}, {"Least", "Most"}};
 
-const Names SharesOf1 = {"Declines", "Invites", "JackpotShare", "PremiumOccurrence", "RivalGrowth"};
+const Names SharesOf1 = {"Declines", "Invites", "JackpotShare", "PremiumOccurrence"};
 // Members whose names end in "Percent" are such shares, too.
 const Names SharesOf100 = {"Chance", "samplingPercentage"};
 

@@ -26,7 +26,37 @@ using Charms = std::vector<Ref<UserCharmDto>>;
 constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
 const TimeSpan StorageTime = TimeSpan::FromDays(14);  // if the player doesn't activate it
 
-const Content<CharmVariantsManifestResponse> charmsFile{"charms.json"};
+// The groups of the charms that do something without Metadata.
+constexpr const char* EffectiveGroups[] = {
+    "NoAds", "UnlimitedDuels", "UnlimitedGauntlet", "UnlimitedAdventureHearts"};
+
+void FindCharmFaults(const CharmVariantsManifestResponse& file, ContentFaults& faults) {
+    std::set<Text> ids;
+    for (int i = 0; auto& variant : file.CharmVariants) {
+        const std::string place = Concat("CharmVariants[", i++, ']');
+        if (!variant->Id.View().starts_with(VariantPrefix)) {
+            faults.Add(place, Concat("its Id must begin with ", VariantPrefix));
+        }
+        if (!ids.insert(variant->Id).second) {
+            faults.Add(place, Concat("another one has the Id ", variant->Id));
+        }
+        if (!variant->Buff) {
+            faults.Add(place, "a charm needs a Buff");
+            continue;
+        }
+        if (variant->Buff->Duration.value_or(TimeSpan()) <= TimeSpan()) {
+            faults.Add(place, "a charm needs a Duration, such as 02:00:00 for two hours");
+        }
+        const Text& group = variant->Buff->Group;
+        const std::vector<Text> groups(std::begin(EffectiveGroups), std::end(EffectiveGroups));
+        if (!variant->Metadata && !std::ranges::count(groups, group)) {
+            faults.Add(
+                place, Concat("a charm of the Group ", group, " does nothing", HintFor(group, groups)));
+        }
+    }
+}
+
+const Content<CharmVariantsManifestResponse> charmsFile{"charms.json", nullptr, FindCharmFaults};
 
 std::string_view WithoutDuration(const Text& id) {
     return id.View().substr(0, id.View().rfind('.'));

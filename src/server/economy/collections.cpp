@@ -133,7 +133,50 @@ void CheckCollections(CollectionsFile& read) {
     TakeTurns("pack mania", *mania.Calendar, mania.Events, [](auto& event) { return ToJson(event); });
 }
 
-const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections};
+constexpr size_t MaxCardsInBook = 10;  // the page of a book has no room for more
+
+// Finds what would keep players from completing the album.
+void FindAlbumFaults(const AlbumRules& album, const std::string& place, ContentFaults& faults) {
+    int highestRarity = 0;
+    for (auto& [book, cards] : album.Books) {
+        const std::string bookPlace = Concat(place, ".Books.", book);
+        if (cards.Empty()) faults.Add(bookPlace, "a book needs at least one card");
+        if (cards.Count() > MaxCardsInBook) {
+            faults.Add(bookPlace, Concat("a book has room for ", MaxCardsInBook, " cards"));
+        }
+        for (auto& [card, rarity] : cards) {
+            highestRarity = std::max(highestRarity, rarity);
+            if (rarity < int(MetagameRarity::COMMON) || rarity > int(MetagameRarity::LEGENDARY)) {
+                faults.Add(Concat(bookPlace, '.', card),
+                    "no pack contains this card, because its rarity isn't a number from 1 to 4");
+            }
+        }
+    }
+    if (album.Books.Empty()) faults.Add(place, "an album needs at least one book");
+    if (album.Tiles.empty()) faults.Add(place, "an album needs Tiles, which its coins buy");
+    int promisedRarity = 0;
+    const auto packs = Settings::CardPackRules();
+    for (auto& pack : packs->Types) {
+        promisedRarity = std::max(promisedRarity, int(pack->GrantedRarity));
+    }
+    if (highestRarity < promisedRarity) {
+        faults.Add(place,
+            Concat("packs promise a card with the rarity ", promisedRarity, ", but the album has none"));
+    }
+}
+
+void FindCollectionFaults(const CollectionsFile& file, ContentFaults& faults) {
+    for (int i = 0; auto& album : file.Albums) FindAlbumFaults(*album, Concat("Albums[", i++, ']'), faults);
+    if (file.CoinsForABook < 0) faults.Add("CoinsForABook", "it can't be less than 0");
+    if (file.CoinsForATile < 0) faults.Add("CoinsForATile", "it can't be less than 0");
+    if (file.Master->Coins < 0) faults.Add("Master.Coins", "it can't be less than 0");
+    if (file.Master->Choices < 1) faults.Add("Master.Choices", "players need at least one tile to choose");
+    if (file.WildcardPercent < 0 || file.WildcardPercent > 100) {
+        faults.Add("WildcardPercent", "it must be a number from 0 to 100");
+    }
+}
+
+const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections, FindCollectionFaults};
 
 class Catalogue {
 public:
@@ -370,7 +413,7 @@ public:
             const auto minRarity =
                 std::max(MetagameRarity::COMMON, isLast ? pack->GrantedRarity : MetagameRarity::COMMON);
             auto weigh = [&](auto& it) { return it.Rarity >= minRarity ? it.Weight : 0; };
-            const auto rarity = DrawWeighted(_tier->RarityWeights, weigh)->Rarity;
+            const auto rarity = ClosestInAlbum(DrawWeighted(_tier->RarityWeights, weigh)->Rarity);
             const bool isWild =
                 ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyCardMissing(rarity);
             ids.push_back(DealCard(rarity, isWild)->Id);
@@ -384,7 +427,7 @@ public:
         const int quantity =
             DrawWeighted(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity;
         for (int cardsLeft = quantity; cardsLeft > 0; --cardsLeft) {
-            DealCard(option.Rarity, /*isWild=*/false, /*nameDuplicates=*/true);
+            DealCard(ClosestInAlbum(option.Rarity), /*isWild=*/false, /*nameDuplicates=*/true);
         }
     }
 
@@ -394,6 +437,17 @@ private:
         return std::ranges::any_of(CardsOf(*_album), [&](auto& card) {
             return card->Rarity <= int(maxRarity) && _trade.CountOf(card->CommodityKey) < 1;
         });
+    }
+    // Returns this rarity if the album has such cards. Otherwise, rarer cards take their place, so that the
+    // pack still keeps its promise. If there are none, the album's rarest cards do.
+    MetagameRarity ClosestInAlbum(MetagameRarity rarity) const {
+        auto closest = MetagameRarity::UNDEFINED;
+        for (auto& card : CardsOf(*_album)) {
+            const auto other = MetagameRarity(card->Rarity);
+            const bool isCloser = closest < rarity ? other > closest : other >= rarity && other < closest;
+            if (isCloser) closest = other;
+        }
+        return closest;
     }
     // Gives the player a random card of this rarity, or scrap if the player has that card already.
     Ref<CardItemDto> DealCard(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
@@ -678,6 +732,33 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
             add(pack->CommodityKey, "CollectionsItemPacks", Concat(TierNames[int(pack->Type)], " pack"));
         commodity.MetaData = Make<LexaroCommodityMetadata>();
         commodity.MetaData->StyleId = "PACK_" + EnumName(pack->Type);
+    }
+}
+
+void FindCardPackFaults(ContentFaults& faults) {
+    if (Settings::ScrapRules()->ScrapAmountToRedeem < 1) {
+        faults.Add("collections-scrap-config.ScrapAmountToRedeem", "it must be at least 1");
+    }
+    const auto config = Settings::CardPackRules();
+    for (int i = 0; auto& pack : config->Types) {
+        const std::string place = Concat("card-item-pack-config.Types[", i++, ']');
+        if (pack->NumberOfCards < 1) faults.Add(place, "a pack needs at least one card (NumberOfCards)");
+        const auto promisedRarity = std::max(MetagameRarity::COMMON, pack->GrantedRarity);
+        const bool canBeDealt = std::ranges::any_of(pack->RarityWeights,
+            [&](auto& option) { return option->Rarity >= promisedRarity && option->Weight > 0; });
+        if (!canBeDealt) {
+            faults.Add(place,
+                Concat("RarityWeights needs a weight above 0 for ", EnumName(promisedRarity),
+                    ", which the pack promises, or for a higher rarity"));
+        }
+        const bool hasBonus = std::ranges::all_of(pack->AdRewardsOptionConfigs, [](auto& bonus) {
+            return std::ranges::any_of(bonus->QuantityOptions,
+                [](auto& option) { return option->Quantity > 0 && option->Weight > 0; });
+        });
+        if (pack->AdRewardsOptionConfigs.empty() || !hasBonus) {
+            faults.Add(
+                place, "AdRewardsOptionConfigs needs the numbers of cards that players get for a video");
+        }
     }
 }
 

@@ -15,11 +15,16 @@ enum class GameMode : int32_t;
 
 namespace Lexaro::Server {
 
+class ContentFaults;
+
 bool AreCollectionsOn();
 bool IsCardPack(const Text& commodityKey);
 // Returns the ids of the new packs.
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
+// Finds mistakes in the settings "card-item-pack-config" and "collections-scrap-config", with which players
+// couldn't open packs or use scrap.
+void FindCardPackFaults(ContentFaults& faults);
 int CardRarity(const Text& commodityKey);  // from 1 to 4; 0 if it isn't a card
 int CompletedSetCount(Database& database, int userId);  // those whose prize the player has claimed
 int OpenedPackCount(Database& database, int userId);

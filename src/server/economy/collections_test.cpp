@@ -92,6 +92,22 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     EXPECT_EQ(anna.OwnedCount("CardPack.Diamond"), 0);
 }
 
+TEST_F(ServerCollections, PacksHoldTheRarestCardsIfTheAlbumHasNoneOfTheDrawnRarity) {
+    // No album has a card of the rarity 5.
+    server.Set(R"(setting=card-item-pack-config:{"Types":[{"Type":"SILVER","NumberOfCards":3,)"
+               R"("GrantedRarity":5,"RarityWeights":[{"Rarity":5,"Weight":1}]}]})");
+    anna.Give("CardPack.Silver", 1);
+
+    anna.Post<InventoryTransactionResponse>(packsRoute + "claim-all", SendToInboxOwnedItemPackRequest());
+
+    int rareCards = 0;
+    for (auto& book : albums[0]->Sets) {
+        for (auto& card : book->Items)
+            rareCards += card->Rarity == 4 ? anna.OwnedCount(card->CommodityKey) : 0;
+    }
+    EXPECT_GT(rareCards, 0);
+}
+
 TEST_F(ServerCollections, AFullAlbumGetsNoMoreWildcards) {
     for (auto& book : albums[0]->Sets) {
         for (auto& card : book->Items) anna.Give(card->CommodityKey, 1);

@@ -6,7 +6,9 @@
 
 namespace Lexaro::Server {
 
-inline const Content<CommodityManifestResponse<CommodityDto>> commodities{"commodities.json"};
+void FindCommodityFaults(const CommodityManifestResponse<CommodityDto>& file, ContentFaults& faults);
+inline const Content<CommodityManifestResponse<CommodityDto>> commodities{
+    "commodities.json", nullptr, FindCommodityFaults};
 // Includes the commodities that come from other files, such as charms and cards.
 Ref<CommodityManifestResponse<CommodityDto>> AllCommodities();
 
