@@ -7,6 +7,7 @@
 #include <iostream>
 #include <thread>
 
+#include "app/lobby/deep_links.h"
 #include "app/startup/service_registration.h"
 #include "base/json.h"
 #include "base/json_lines.h"
@@ -22,11 +23,12 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/triggers.h"
+#include "metagame/api/dynamic_configs.h"
 #include "metagame/liveops/rule_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
-#include "platform/games/api/deep_link_route.h"
 #include "all_features.h"
+#include "sdk/ads/api/placement.h"
 #include "sdk/ads/auction.h"
 #include "sdk/config/config_check.h"
 #include "sdk/core/common_config.h"
@@ -111,14 +113,14 @@ static std::string FolderOf(const Text& bundle) {
     return Concat("content/archives/", Replace(bundle, ".ab", ""));
 }
 
-// The triggers that screens fire, and the triggers, popups and assets that files name, with these files.
+// The triggers that screens fire, and the triggers, popups, links and assets that files name, with these files.
 struct NamesInArchives {
     struct NamedAsset {
         Text archive, name;
         std::string file;
     };
     std::set<Text> fired;
-    std::vector<std::pair<Text, std::string>> triggers, popups;
+    std::vector<std::pair<Text, std::string>> triggers, popups, links;
     std::vector<NamedAsset> assets;
     std::set<Text> files;  // the names of all files, without their endings
 
@@ -159,6 +161,7 @@ struct NamesInArchives {
                 triggers.emplace_back(name, file);
             }
             if (member == "Popup") popups.emplace_back(name, file);
+            if (member == "Link") links.emplace_back(name, file);
         }
     }
 };
@@ -173,8 +176,9 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
             const Bytes read = *archive->Read(file);
             const std::string_view text = AsChars(read);
             // Parsing all files would take seconds.
-            const bool hasNames = std::ranges::any_of(std::array{"rigger"sv, "\"Popup\""sv, ".ab\""sv},
-                [&](auto part) { return text.find(part) != text.npos; });
+            const bool hasNames =
+                std::ranges::any_of(std::array{"rigger"sv, "\"Popup\""sv, "\"Link\""sv, ".ab\""sv},
+                    [&](auto part) { return text.find(part) != text.npos; });
             if (!hasNames) continue;
             try {
                 names.Add(ParseJson(text, true), archive->PathOf(file));
@@ -243,6 +247,22 @@ static std::vector<std::string> FindMissingAssets(const NamesInArchives& archive
     return faults;
 }
 
+// Throws if the client can't use a component of the rules in content/server/features.
+static void CheckComponent(const Text& typeName, const Text& data) {
+    const auto type = ParseEnum<Harbix::DynamicComponentType>(typeName).value();
+    Harbix::ComponentKindBase::CheckData(type, data);
+    auto checkPlace = [&](const char* kind, std::span<const char* const> places) {
+        const Text place = ParseJson(data)["LoadPlacementId"].ToText();
+        const std::vector<Text> names(places.begin(), places.end());
+        if (std::ranges::count(names, place)) return;
+        throw FormatError(
+            Concat("there is no place for ", kind, " called ", place, Lexaro::Server::HintFor(place, names)));
+    };
+    using enum Harbix::DynamicComponentType;
+    if (type == ADS_REWARDEDVIDEOS_CONFIG) checkPlace("videos", Harbix::AdsPlacement::REWARDED_VIDEOS);
+    if (type == ADS_INTERSTITIALS_CONFIG) checkPlace("such adverts", Harbix::AdsPlacement::INTERSTITIALS);
+}
+
 static int CheckNames(const std::vector<std::string>& archives) {
     using namespace Kindrel;
     using namespace Lexaro;
@@ -258,11 +278,9 @@ static int CheckNames(const std::vector<std::string>& archives) {
         return Trigger::IsDeclared(name) || archived.fired.contains(name) || ParseEnum<FtueSequences>(name);
     };
     auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
-    auto isLink = [](const Text& link) {
-        return DeepLinkRoute(link).TopLevelRoute != TopLevelRoute::UNKNOWN;
-    };
     auto faults = Server::FindContentFaults({[](const Text& key) { return !EnglishText(key).Null(); },
-        IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
+        IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, LeadsToPlace,
+        CheckComponent});
     for (auto& [name, file] : archived.triggers) {
         if (!isTrigger(name)) {
             faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
@@ -275,6 +293,12 @@ static int CheckNames(const std::vector<std::string>& archives) {
     }
     for (auto& fault : FindMissingAssets(archived)) faults.push_back(fault);
     for (auto& fault : FindMissingFiles(archived)) faults.push_back(fault);
+    for (auto& [link, file] : archived.links) {
+        if (!LeadsToPlace(link)) {
+            faults.push_back(Concat(
+                "content/archives/", file, ": no place is called ", link, " (app/lobby/api/enums/lobby.h)"));
+        }
+    }
     for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
     for (auto& fault : faults) std::cerr << fault << "\n";
     return int(faults.size());

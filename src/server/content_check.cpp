@@ -15,10 +15,12 @@
 #include "server/economy/commodities.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
+#include "server/live_ops_check.h"
 #include "server/modes/calendar.h"
 #include "server/number_check.h"
 #include "server/modes/mode_settings.h"
 #include "server/players/player_facts.h"
+#include "server/settings_check.h"
 
 namespace Lexaro::Server {
 
@@ -62,7 +64,7 @@ const std::set<std::string_view> DisplayNumbers = {
 class ContentChecker {
 public:
     explicit ContentChecker(const ClientNames& client)
-        : _client(client), _folder(ContentFolder() / "server") {}
+        : _client(client), _folder(ContentFolder() / "server"), _liveOps(client) {}
 
     std::vector<std::string> Run() {
         for (auto* file : ContentFile::All()) {
@@ -72,6 +74,7 @@ public:
         if (!_faults.empty()) return _faults;
         CollectCommodityKeys();
         CollectStoreNames();
+        _liveOps.CollectNames();
         for (auto& entry :
             fs::recursive_directory_iterator(_folder, fs::directory_options::follow_directory_symlink)) {
             if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
@@ -85,6 +88,9 @@ public:
             if (_file == "settings.json") CheckSettings();
             const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
             if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());
+            if (_file == "settings.json") {
+                AddFaults("", [&](ContentFaults& faults) { FindSettingFaults(tree, _client, faults); });
+            }
             // The whole file contains quantities.
             const bool isGift = _file == "new_player.json";
             CheckValue(tree, "", isGift ? "Rewards" : "");
@@ -111,6 +117,12 @@ private:
     void AddFault(const std::string& place, const std::string& fault) {
         const fs::path file = (fs::path("content/server") / _file).lexically_normal();
         _faults.push_back(Concat(file.string(), ": ", place, place.empty() ? "" : ": ", fault));
+    }
+
+    void AddFaults(const std::string& place, const Function<void(ContentFaults&)>& find) {
+        ContentFaults found(Concat("content/server/", _file));
+        found.Try(place, [&] { find(found); });
+        _faults.insert(_faults.end(), found.Messages().begin(), found.Messages().end());
     }
 
     void CollectCommodityKeys() {
@@ -203,7 +215,6 @@ private:
     // Recognises an object by its members or by its place, and checks it.
     void CheckByKind(const Value& object, const std::string& place, const std::string& member) {
         CheckPictures(object, place);
-        CheckRanges(object.As<Value::Map>(), place);
         // A price.
         if (!object["Amount"].None() && !object["Key"].None()) CheckCommodity(object["Key"].ToText(), place);
         if (!object["Steps"].None()) CheckLadder(object, place);
@@ -244,6 +255,8 @@ private:
         }
         if (member == "DisplayDetails") CheckDisplayDetails(object.As<Value::Map>(), place);
         if (object["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(object["Key"].ToText(), place);
+        if (object["$type"].ToText() == "CommodityRuleParams") CheckCommodity(object["Key"].ToText(), place);
+        AddFaults(place, [&](ContentFaults& faults) { _liveOps.CheckObject(object, place, member, faults); });
     }
 
     // Checks whether the thing exists that `member` refers to.
@@ -266,11 +279,8 @@ private:
             AddFault(place, Concat("content/server/pictures has no ", name, ".svg"));
         }
         if (member == "Styles") CheckArenaStyle(name, place);
-        if ((member == "ActionDeepLink" || member == "CTADeeplinkPath" || member == "DeepLink") &&
-            !_client.isLink(name)) {
-            AddFault(place, Concat("no place is called ", name, " (app/lobby/api/enums/lobby.h)"));
-        }
-        if (TextMembers.contains(member)) CheckText(name, place);
+        // The notices about versions contain the words themselves.
+        if (TextMembers.contains(member) && _file != "version_status.json") CheckText(name, place);
     }
 
     void CheckText(const Text& key, const std::string& place) {
@@ -437,23 +447,6 @@ private:
 
     static bool IsNumber(const Value& value) { return value.Is<int64_t>() || value.Is<double>(); }
 
-    // Checks pairs such as MinScore and MaxScore. If the higher end is 0 or less, there is no limit.
-    void CheckRanges(const Value::Map& object, const std::string& place) {
-        for (auto& [name, least] : object) {
-            const size_t start = name.View().find("Min");
-            if (start == std::string_view::npos) continue;
-            std::string counterpart = name.Str();
-            counterpart.replace(start, 3, "Max");
-            const Value most = object.Get(counterpart);
-            if (!IsNumber(least) || !IsNumber(most) || most.To<double>() <= 0) continue;
-            if (least.To<double>() > most.To<double>()) {
-                AddFault(place,
-                    Concat(
-                        name, " (", ToJson(least), ") is more than ", counterpart, " (", ToJson(most), ')'));
-            }
-        }
-    }
-
     void CheckAlbum(const Value& album, const std::string& place) {
         auto checkPart = [&](const char* textPrefix, const Text& id,
                              std::initializer_list<const char*> picturePrefixes) {
@@ -547,8 +540,7 @@ private:
 
     void CheckName(
         const char* kind, const Text& name, const std::vector<Text>& names, const std::string& place) {
-        if (std::ranges::count(names, name)) return;
-        AddFault(place, Concat("there is no ", kind, " called ", name, HintFor(name, names)));
+        AddFaults("", [&](ContentFaults& faults) { Server::CheckName(place, kind, name, names, faults); });
     }
 
     // A number alone counts days, but most people mean hours or minutes.
@@ -602,6 +594,7 @@ private:
 
     const ClientNames& _client;
     const fs::path _folder;
+    LiveOpsCheck _liveOps;
     std::string _file;
     bool _isEvaluatedByServer = false;  // whether the server evaluates the rules in the current object
     std::set<Text> _commodities;

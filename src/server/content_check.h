@@ -13,6 +13,9 @@ struct ClientNames {
     Function<bool(const Text& key)> isText;
     Function<bool(const Text& archive, const Text& name)> isAsset;
     Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
+    // Throws if the client can't use components of this type in the rules of content/server/features, or if it
+    // can't read their data.
+    Function<void(const Text& type, const Text& data)> checkComponent;
 };
 
 // Returns the faults, each with its file and place.

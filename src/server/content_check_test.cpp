@@ -19,7 +19,10 @@ static Server::ClientNames ClientWithout(const std::string& unknown) {
     auto knows = [unknown](auto&... names) {
         return ((names.View().find(unknown) == std::string_view::npos) && ...);
     };
-    return {knows, knows, knows, knows, knows, knows};
+    auto checkComponent = [knows](const Text& type, const Text& data) {
+        if (!knows(type, data)) throw FormatError("it can't be read");
+    };
+    return {knows, knows, knows, knows, knows, knows, checkComponent};
 }
 
 // Returns the faults of the files in content/server.
@@ -181,6 +184,8 @@ TEST(ContentCheck, AcceptsUnusualGames) {
         {"server/showdown.json", "Terms/GemsEntryFee/Amount", "0"},
         {"server/minigames.json", "WORD_FIND/Shapes", R"([["###"]])"},
         {"rules/daily_puzzle.json", "HintPrices", R"([{"CommodityKey": "Coins", "MaxUsages": -1}])"},
+        {"server/features/popups.json", "0/StartDate", "\"2099-12-24\""},
+        {"server/features/popups.json", "0/EligibilityRules/0/Params/Value", "999"},  // nobody, for now
         // ---- Players ----
         // ---- Rules ----
         {"rules/boards/classic.txt", "",
@@ -247,6 +252,16 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/masters.json", "Objects/1/CompletionTasks", "", "doesn't ask for"},
         {"server/masters.json", "Objects/0/ParentId", "0", "no collection with steps belongs to"},
         {"server/features/masters.json", "0", "", "no entry has the CurrentyCommodityKey"},
+        {"server/features/masters.json", "4/ServerComponents/0/Data/CTADeeplinkParams", "\"933\"",
+            "there is no FeatureId called 933"},
+        {"server/features/popups.json", "0/ServerComponents/0/Data/Misspelt", "1", "it can't be read"},
+        {"server/features/popups.json", "0/EligibilityRules/0/Params/Operator", "", "needs an Operator"},
+        {"server/features/popups.json", "1/ServerComponents/0/Data/StorefrontContext", "\"ChestShop\"",
+            "called ChestShop. Did you mean ChestStore?"},
+        {"server/features/arenas.json", "0/ServerComponents/0/Data/EndTime", "\"2019-01-01\"",
+            "must be before EndTime"},
+        {"server/features/gifts.json", "0/GameTriggers", "",
+            "players only get its Credits with GameTriggers"},
         {"server/arenas.json", "Arenas/1/Tier/TierId", "@Arenas/0/Tier/TierId", "another one has the TierId"},
         {"server/duels.json", "Events/1", "@Events/0", "another one has the Name"},
         {"server/adventures.json", "Levels/0/Board/2", "\". . t . t . . .\"",
@@ -270,7 +285,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/showdown.json", "Terms/GemsEntryFee/Key", "\"Gem\"", "no commodity called Gem"},
         {"server/minigames.json", "WORD_FIND/Shapes/0/0", "\"#######x\"", "has more than 7 cells"},
         {"server/minigames.json", "WORD_FIND/Rules/GeneratorSettings/MinPremiumTilesSetup", "40",
-            "MinPremiumTilesSetup (40) is more than MaxPremiumTilesSetup (6)"},
+            "MinPremiumTilesSetup (40) can't be more than MaxPremiumTilesSetup (6)"},
         {"server/minigames.json", "RARADID/Rules/GeneratorSettings/PremiumWeights", "[]", "DOUBLE_LETTER"},
         {"rules/daily_puzzle.json", "Rules/NormalizedScoreMilestones/2", "85", "shares of the score"},
         {"rules/daily_puzzle.json", "HintPrices/0/CommodityKey", "\"Gem\"", "no commodity called Gem"},
@@ -294,6 +309,15 @@ TEST(ContentCheck, ReportsMistakes) {
             "must be before EndDate"},
         {"server/residents.json", "Turn", "[60, 15]", "first the shortest time and then the longest"},
         // ---- Players ----
+        {"server/features/popups.json", "3/EligibilityRules/0/Params/StrValue", "\"Moderns\"",
+            "there is no group of players called Moderns. Did you mean Modern?"},
+        {"server/settings.json", "home-lobby-fotter-buttons", "{}",
+            "Did you mean home-lobby-footer-buttons?"},
+        {"server/settings.json", "home-lobby-footer-buttons/HomeLobbyButtons/5/TopLevelRouteData",
+            "\"POPUP_Misspelt\"", "no place is called POPUP/POPUP_Misspelt"},
+        {"server/settings.json", "events-lobby-recommended-events-configuration/0", "\"Exercise\"",
+            "Did you mean Exercises?"},
+        {"server/settings.json", "multiplayer-preselection-bots-ids/0", "1111", "has no UserId 1111"},
         // ---- Rules ----
         {"rules/win_chances.txt", "", "", "is missing"},
         {"rules/unplayed_words/german.txt", "", "", "is missing"},

@@ -1,6 +1,7 @@
 #include "server/number_check.h"
 
 #include "base/date_time.h"
+#include "base/numbers.h"
 #include "base/strings.h"
 #include "server/economy/inventory.h"
 
@@ -30,8 +31,12 @@ std::optional<double> NumberIn(const Value& value) {
     return isNumber ? std::optional(value.To<double>()) : std::nullopt;
 }
 
+// Dates are written as dates, or as the number of seconds since 1970.
 std::optional<DateTime> DateIn(const Value& value) {
-    return value.Is<Text>() ? DateTime::Parse(value.As<Text>().View()) : std::nullopt;
+    if (!value.Is<Text>()) return std::nullopt;
+    const Text& text = value.As<Text>();
+    if (const auto seconds = ParseNumber<int64_t>(text)) return DateTime::FromUnixSeconds(double(*seconds));
+    return DateTime::Parse(text);
 }
 
 std::string PlaceOf(const std::string& object, const Text& member) {

@@ -85,6 +85,16 @@ TEST(DeepLinkRoute, ArgumentsAreConvertedOrReplacedByADefault) {
     EXPECT_EQ(IDeepLinkService::FormatDeepLink("t1", TopLevelRoute::HOME_LOBBY), "HOME_LOBBY?tps_id=t1");
 }
 
+TEST(DeepLinks, MistakesInContentFilesAreFound) {
+    for (const char* link :
+        {"POPUP/POPUP_FRIENDS_PAGE", "GAME/RECENT_MY_TURN", "GAME/31", "NEW_GAME/MATCH_ME"}) {
+        EXPECT_TRUE(LeadsToPlace(link)) << link;
+    }
+    for (const char* link : {"DAILY_PUZLE", "POPUP", "POPUP/POPUP_FREINDS_PAGE", "GAME/RECENT_MYTURN"}) {
+        EXPECT_FALSE(LeadsToPlace(link)) << link;
+    }
+}
+
 TEST(DeepLinks, TheFirstLinksSourceIsReportedOnce) {
     DeepLinkService links;
     EXPECT_EQ(links.ConsumeReferrer()["app_open_type"], Value("organic"));

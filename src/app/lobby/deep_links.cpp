@@ -105,6 +105,10 @@ E ParseOrNone(const Text& text) {
     return ParseEnum<E>(text, true).value_or(E::NONE);
 }
 
+bool IsPopup(NavigationViews view) {
+    return view > GAME_MAX && view < POPUP_MAX;
+}
+
 // ---- Which game a link means ----
 
 bool IsMyTurn(const GameDetailDto& game) {
@@ -214,8 +218,7 @@ private:
 
     Ref<NavigationModel> ReadPopupLink() {
         auto view = ParseOrNone<NavigationViews>(_parameter);
-        const bool isPopup = view > GAME_MAX && view < POPUP_MAX;
-        if (!isPopup) return nullptr;
+        if (!IsPopup(view)) return nullptr;
         if (_execute) _link.ClearArgumentQueue();
         return To(view);
     }
@@ -282,6 +285,24 @@ private:
     Text _parameter;  // what follows the route's name
 };
 
+}
+
+bool LeadsToPlace(const Text& link) {
+    const DeepLinkRoute route(link);
+    const Text argument = route.PeekArgument(1);
+    const bool isNumber = ParseNumber<int>(argument).has_value();
+    switch (route.TopLevelRoute) {
+        case Route::UNKNOWN: return false;
+        case Route::GAME:
+            return isNumber || ParseOrNone<ExistingGameRoutes>(argument) != ExistingGameRoutes::NONE;
+        case Route::NEW_GAME:
+            return argument.Empty() || isNumber ||
+                ParseOrNone<NewGameRoutes>(argument) != NewGameRoutes::NONE;
+        case Route::NEWCHAT: return isNumber;
+        case Route::POPUP: return IsPopup(ParseOrNone<NavigationViews>(argument));
+        case Route::ABSOLUTE_URL: return !argument.Empty();
+        default: return FindLink(route.TopLevelRoute) != nullptr;
+    }
 }
 
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute) {

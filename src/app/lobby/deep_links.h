@@ -14,6 +14,9 @@ struct GameDetailDto;
 // these places.
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute);
 bool IsUnlocked(TopLevelRoute route);
+// Whether a link in content/ leads to a place, such as "GEM_STORE" or "POPUP/POPUP_FRIENDS_PAGE". The build asks
+// this. The numbers of games and players aren't checked.
+bool LeadsToPlace(const Text& link);
 
 // Whether the player would lose something by leaving now: a round that can't be continued later, or time on a
 // running clock. Then links from outside, toasts and adverts lead nowhere, and closing the window asks first.

@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-static constexpr auto FooterComponentType = DynamicComponentType::LOBBY_FOOTER_CONFIG;
+static const ComponentKind<LobbyFooterConfig> footerKind{DynamicComponentType::LOBBY_FOOTER_CONFIG};
 static constexpr double RefreshCooldown = 5;  // seconds
 
 RECORD(LobbyFooterConfig, PanelID = 1, Message = 2, DeepLinkPath = 3, Highlight = 4);
@@ -15,7 +15,7 @@ RECORD(LobbyFooterConfig, PanelID = 1, Message = 2, DeepLinkPath = 3, Highlight 
 template <class Event>
 static void ReportHint(const LobbyFooterConfig& config) {
     Event event;
-    event.ContentType = FooterComponentType;
+    event.ContentType = footerKind.Type;
     event.FeatureId = event.ComponentId = config.FeatureId;
     event.GameTrigger = Join(config.GameTrigger, " ,");
     DomainEvents::Raise(event);
@@ -33,7 +33,7 @@ void LobbyFooterConfigService::Init() {
 }
 
 void LobbyFooterConfigService::ReadConfigs() {
-    _configs = _dynamicConfigs->GetAll<LobbyFooterConfig>(FooterComponentType, false);
+    _configs = _dynamicConfigs->GetAll(footerKind, false);
     Refresh();
 }
 

@@ -41,6 +41,7 @@ struct DynamicToastConfig : DynamicConfigModel {
 };
 
 RECORD(DynamicToastConfig, Message = 1, Title = 2, Priority = 3, ToastType = 4, Theme = 5, DeepLink = 6);
+const ComponentKind<DynamicToastConfig> toastKind{DynamicComponentType::DYNAMIC_TOAST};
 
 class DynamicToastModel final : public LexaroToastModel {
 public:
@@ -316,8 +317,7 @@ void NewsToasts::OnOfflineMovesPosted(const GamePostedEvent& event) {
 // A rule limits how often its toast comes. For that, ToastSeen reports that the player has seen the toast.
 void NewsToasts::QueueRuleToasts() {
     _ruleToastsQueuedAt = Clock::Instance()->ServerTime();
-    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(
-             DynamicComponentType::DYNAMIC_TOAST, /*onlyActive=*/true)) {
+    for (auto& config : Service<IDynamicConfigService>()->GetAll(toastKind, /*onlyActive=*/true)) {
         auto toast = Make<DynamicToastModel>();
         toast->FeatureId = config->FeatureId;
         toast->Title = {config->Title, config->Title};

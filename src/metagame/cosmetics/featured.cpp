@@ -40,6 +40,7 @@ const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSo
         ARENA_TOURNAMENT_PRIORITY = 3, LIVE_OPS_PRIORITY = 4, SHOW_TILE_COLLECTION = 5, SHOW_QUEST = 6,
         SHOW_ARENA_TOURNAMENT = 7, SHOW_LIVE_OPS = 8, LEXARO_MASTERS_PRIORITY = 9,
         SHOW_LEXARO_MASTERS = 10)});
+const ComponentKind<SortingDto> sortingKind{DynamicComponentType::FEATURED_META_SORTING};
 
 struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
     Text EventAssetBundle, TileCollectionCommodityKey, Description, EndDate;
@@ -56,6 +57,7 @@ using CollectionDto = DynamicFeaturedTileCollectionDTO;
 const RecordType CollectionDto::record = RecordType::Of<CollectionDto>("DynamicFeaturedTileCollectionDTO",
     {RECORD_FIELDS(CollectionDto, EventAssetBundle = 1, TileCollectionCommodityKey = 2, Description = 3,
         EndDate = 4, OverrideSorting = 5, Sorting = 6)});
+const ComponentKind<CollectionDto> collectionKind{DynamicComponentType::FEATURED_TILE_COLLECTION};
 
 Text SeenKey(const TileCollectionModel& collection) {
     return Concat("collection_seen_", collection.RefId);
@@ -236,7 +238,7 @@ int FeaturedCard::CompareTo(const FeaturedCard& other) const {
 
 void FeaturedContent::Update() {
     Service<IDynamicConfigService> configs;
-    const auto sortings = configs->GetAll<SortingDto>(DynamicComponentType::FEATURED_META_SORTING, false);
+    const auto sortings = configs->GetAll(sortingKind, false);
     const SortingDto sorting = sortings.empty() ? SortingDto() : *sortings[0];
 
     const Models oldCards = std::exchange(_models, {});
@@ -266,8 +268,7 @@ void FeaturedContent::Update() {
     }
     _collectionKeys.clear();
     UnmarkFeaturedTiles();
-    for (auto& config :
-        configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
+    for (auto& config : configs->GetAll(collectionKind, false)) {
         MarkFeaturedTiles(*config);
         auto card = MakeCollectionCard(*config, sorting.TILE_COLLECTION_PRIORITY);
         if (card && !card->IsExpired()) _collectionKeys.insert(config->TileCollectionCommodityKey);

@@ -38,6 +38,7 @@ struct VanityLobbyConfig : DynamicConfigModel {
 };
 
 RECORD(VanityLobbyConfig, FeaturedListings = 1, ExcludedFeatures = 2, PageSize = 3, TotalToDisplay = 4);
+const ComponentKind<VanityLobbyConfig> lobbyKind{DynamicComponentType::VANITY_LOBBY_CONFIG};
 
 std::vector<Text> ReadListingKeys(const Text& listings) try {
     std::vector<Text> keys;
@@ -272,8 +273,7 @@ private:
     }
     void UpdateLists() {
         _isStale = false;
-        const auto configs = Service<IDynamicConfigService>()->GetAll<VanityLobbyConfig>(
-            DynamicComponentType::VANITY_LOBBY_CONFIG, false);
+        const auto configs = Service<IDynamicConfigService>()->GetAll(lobbyKind, false);
         const VanityLobbyConfig config = configs.empty() ? VanityLobbyConfig() : *configs[0];
         auto tiles = ChooseTiles(config);
         const int tileCount = std::min(config.PageSize * _pageCount, config.TotalToDisplay);

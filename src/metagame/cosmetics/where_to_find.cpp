@@ -31,6 +31,7 @@ using Dto = DynamicSourceInfoConfigDTO;
 
 const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO",
     {RECORD_FIELDS(Dto, SourceType = 1, Title = 2, Description = 3, CTAButtonLabel = 4)});
+const ComponentKind<Dto> sourceKind{DynamicComponentType::VANITY_SOURCE_INFO_CONFIG};
 
 Ref<Source> MakeSource(const Dto& config) {
     auto source = Make<Source>();
@@ -78,8 +79,7 @@ std::vector<Ref<Source>> FindSources(const std::vector<int>& ids) {
         return std::ranges::count(ids, id) &&
             !std::ranges::count(sources, id, [](auto& source) { return source->FeatureId; });
     };
-    for (auto& config : Service<IDynamicConfigService>()->GetAll<Dto>(
-             DynamicComponentType::VANITY_SOURCE_INFO_CONFIG, true)) {
+    for (auto& config : Service<IDynamicConfigService>()->GetAll(sourceKind, true)) {
         if (isMissing(config->FeatureId)) sources.push_back(MakeSource(*config));
     }
     for (auto& promo : Service<IDynamicEventPromoService>()->GetAll()) {

@@ -15,6 +15,26 @@ Base::DateTime Harbix::DynamicConfigModel::GetDateTime(const Text& unixSeconds, 
     return otherwise;
 }
 
+// ---- What the game reads ----
+
+static std::vector<const Harbix::ComponentKindBase*>& AllKinds() {
+    static std::vector<const Harbix::ComponentKindBase*> kinds;
+    return kinds;
+}
+
+Harbix::ComponentKindBase::ComponentKindBase(DynamicComponentType type, const RecordType& record)
+    : Type(type), _record(record) {
+    AllKinds().push_back(this);
+}
+
+void Harbix::ComponentKindBase::CheckData(DynamicComponentType type, const Text& data) {
+    const auto kind = std::ranges::find(AllKinds(), type, &ComponentKindBase::Type);
+    if (kind == AllKinds().end()) {
+        throw FormatError(Concat("nothing in the game reads components of the type ", EnumName(type)));
+    }
+    FromJson(data, (*kind)->_record, /*strict=*/true);
+}
+
 namespace Lexaro {
 
 DynamicConfigService::DynamicConfigService() {

@@ -35,6 +35,7 @@ RECORD(DynamicEventPromoConfigDTO, EventStartDate = 1, EventEndDate = 2, AssetRe
     CTAButtonLabel = 13, CTACollapsedExpando = 14, TileSourceTitle = 15, TileSourceCopy = 16,
     StorefrontContext = 17, CommodityKey = 18, HasCommodity = 19, UseCTALinkForAlertSpot = 20,
     UseCTAForLobbyCarousel = 21);
+const ComponentKind<DynamicEventPromoConfigDTO> promoKind{DynamicComponentType::EVENT_PROMO_CONFIG};
 
 // Translates the text if it is a key.
 Text LocalizeIfKey(const Text& text) {
@@ -165,8 +166,7 @@ DynamicEventPromoService::DynamicEventPromoService() {
 
 DynamicEventPromoService::Promos DynamicEventPromoService::ActivePromos(
     Callee<bool(const DynamicContentRule&)> matches) const {
-    auto configs =
-        _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false);
+    auto configs = _configs->GetAll(promoKind, false);
     std::ranges::stable_sort(configs, std::greater(), [](auto& config) { return config->Rule->Priority(); });
     Promos promos;
     for (auto& config : configs) {
@@ -187,8 +187,7 @@ DynamicEventPromoService::Promos DynamicEventPromoService::GetEventPromos(
 // Also finds promotions that aren't active any more. The lobby looks up a promotion when its impression is
 // reported, and a rule can end with its last impression.
 Ref<DynamicEventPromoModel> DynamicEventPromoService::GetPromoModelById(int featureId) const {
-    for (auto& config :
-        _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false)) {
+    for (auto& config : _configs->GetAll(promoKind, false)) {
         if (config->FeatureId == featureId) return Make<Promo>(*config);
     }
     return nullptr;

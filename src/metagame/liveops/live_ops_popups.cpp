@@ -37,6 +37,7 @@ const RecordType Dto::record = RecordType::Of<Dto>("DynamicLiveOpsPopupDTO",
 namespace {
 
 struct DynamicRateUsPopupDto : DynamicConfigModel {
+    Text PopupConfig;  // the name of the popup, which DynamicContentRuleManager reads
     Text HeaderCopy, BodyCopy, DismissButtonCopy, AcceptButtonCopy;
     bool EnableCloseButton = false, EnableAcceptButtonStar = false;
 
@@ -45,9 +46,11 @@ struct DynamicRateUsPopupDto : DynamicConfigModel {
 };
 
 RECORD(DynamicRateUsPopupDto, HeaderCopy = 1, BodyCopy = 2, DismissButtonCopy = 3, AcceptButtonCopy = 4,
-    EnableCloseButton = 5, EnableAcceptButtonStar = 6);
+    EnableCloseButton = 5, EnableAcceptButtonStar = 6, PopupConfig = 7);
+const ComponentKind<DynamicRateUsPopupDto> rateUsKind{Kind::RATE_US_POPUP};
 
 struct DynamicStartGamesPopupDto : DynamicConfigModel {
+    Text PopupConfig;  // as in DynamicRateUsPopupDto
     SuggestedPlayersType Recommendation{};
     int RecommendationSize = 0, Size = 0;
     bool CloseButtonActive = false, IconActive = false;
@@ -62,23 +65,26 @@ struct DynamicStartGamesPopupDto : DynamicConfigModel {
 using StartGames = DynamicStartGamesPopupDto;
 const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGamesPopupDto",
     {RECORD_FIELDS(StartGames, Recommendation = 1, RecommendationSize = 2, Size = 3, CloseButtonActive = 4,
-        IconActive = 5, BackgroundGradient = 6, Icon = 7, Title = 8, Subtitle = 9)});
+        IconActive = 5, BackgroundGradient = 6, Icon = 7, Title = 8, Subtitle = 9, PopupConfig = 10)});
+const ComponentKind<StartGames> startGamesKind{Kind::START_GAMES_POPUP};
 
 // The view for each kind of popup. Where popups of several kinds could open, the kind listed first wins.
-constexpr struct View {
-    Kind kind;
+const struct View {
+    ComponentKind<Dto> kind;
     const char *name, *archive;
 } PopupViews[] = {
-    {Kind::LIVE_OPS_POPUP_CONFIG, "DynamicLiveOpsSimplePopup", "globals/prefabs.ab"},
-    {Kind::LIVE_OPS_POPUP_CONFIG_R13, "DynamicLiveOpsSimplePopupR13", "dlc/globals.ab"},
-    {Kind::LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, "DynamicLiveOpsPurchasePopup", "dlc/globals.ab"},
-    {Kind::LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13, "DynamicLiveOpsBundlePurchasePopup", "dlc/globals.ab"},
-    {Kind::LIVE_OPS_GENERIC_POPUP_CONFIG, "DLCGenericUpsellPopup", "dlc/globals.ab"},
+    {ComponentKind<Dto>(Kind::LIVE_OPS_POPUP_CONFIG), "DynamicLiveOpsSimplePopup", "globals/prefabs.ab"},
+    {ComponentKind<Dto>(Kind::LIVE_OPS_POPUP_CONFIG_R13), "DynamicLiveOpsSimplePopupR13", "dlc/globals.ab"},
+    {ComponentKind<Dto>(Kind::LIVE_OPS_PURCHASE_POPUP_CONFIG_R13), "DynamicLiveOpsPurchasePopup",
+        "dlc/globals.ab"},
+    {ComponentKind<Dto>(Kind::LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13), "DynamicLiveOpsBundlePurchasePopup",
+        "dlc/globals.ab"},
+    {ComponentKind<Dto>(Kind::LIVE_OPS_GENERIC_POPUP_CONFIG), "DLCGenericUpsellPopup", "dlc/globals.ab"},
 };
 
 AssetConfig ViewOf(Kind kind, const Dto& dto) {
     if (AssetConfig own(dto.PopupAssetName, dto.PopupAssetBundle); own.IsValid()) return own;
-    const View& view = *std::ranges::find(PopupViews, kind, &View::kind);
+    const View& view = *std::ranges::find(PopupViews, kind, [](auto& view) { return view.kind.Type; });
     return {view.name, view.archive};
 }
 
@@ -126,8 +132,8 @@ void LiveOpsPopupConfig::LoadDependencies(Answer<bool> loaded) {
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::FindFirst(Callee<bool(const DynamicLiveOpsPopupDTO&)> matches) {
     for (auto& view : PopupViews) {
-        for (auto& dto : _configs->GetAll<Dto>(view.kind, false)) {
-            if (matches(*dto)) return Make<LiveOpsPopupConfig>(view.kind, dto);
+        for (auto& dto : _configs->GetAll(view.kind, false)) {
+            if (matches(*dto)) return Make<LiveOpsPopupConfig>(view.kind.Type, dto);
         }
     }
     return nullptr;
@@ -148,7 +154,7 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByFeatureId(int featu
 }
 
 Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureId) {
-    for (auto& dto : _configs->GetAll<DynamicStartGamesPopupDto>(Kind::START_GAMES_POPUP, false)) {
+    for (auto& dto : _configs->GetAll(startGamesKind, false)) {
         if (dto->FeatureId != featureId) continue;
         auto model = Make<DynamicStartGamesPopupModel>();
         model->Recommendation = dto->Recommendation;
@@ -162,7 +168,7 @@ Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureI
         model->Icon = dto->Icon;
         return model;
     }
-    for (auto& dto : _configs->GetAll<DynamicRateUsPopupDto>(Kind::RATE_US_POPUP, false)) {
+    for (auto& dto : _configs->GetAll(rateUsKind, false)) {
         if (dto->FeatureId != featureId) continue;
         auto model = Make<RateUsPopupModel>();
         model->HeaderCopy = dto->HeaderCopy;

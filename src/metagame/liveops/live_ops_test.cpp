@@ -53,6 +53,7 @@ struct CardOrder : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 RECORD(CardOrder, ARENAS = 1);
+const ComponentKind<CardOrder> cardOrderKind{DynamicComponentType::EVENTCARD_CONFIG};
 
 struct LiveOps : testing::Test, RunningGame {
     Service<ITriggerService> triggers;
@@ -152,13 +153,18 @@ TEST_F(LiveOps, ACharmAmongGiftsIsReportedAtOnce) {
     EXPECT_EQ(reported, std::vector<Text>{"Charm.UnlimitedDuels.30m"});
 }
 
+// The build checks the rules in content/server/features in this way.
+TEST(ComponentData, MustBeWhatTheGameReads) {
+    using enum DynamicComponentType;
+    EXPECT_NO_THROW(ComponentKindBase::CheckData(DYNAMIC_TOAST, R"({"Title": "HELLO", "Theme": 5})"));
+    EXPECT_THROW(ComponentKindBase::CheckData(DYNAMIC_TOAST, R"({"Titel": "HELLO"})"), FormatError);
+    EXPECT_THROW(ComponentKindBase::CheckData(TOOLTIP_NOTIFICATION, "{}"), FormatError);
+}
+
 TEST_F(LiveOps, ComponentSettingsCanBeOverriddenAndReset) {
     Start();
     auto arenasPlace = [] {
-        return Service<IDynamicConfigService>()
-            ->GetAll<CardOrder>(DynamicComponentType::EVENTCARD_CONFIG, true)
-            .at(0)
-            ->ARENAS;
+        return Service<IDynamicConfigService>()->GetAll(cardOrderKind, true).at(0)->ARENAS;
     };
     const int before = arenasPlace();
 

@@ -12,7 +12,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/commodity_model.h"
-#include "metagame/api/dynamic_content_rule.h"
+#include "metagame/api/dynamic_configs.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
@@ -24,6 +24,36 @@ namespace Lexaro {
 
 using Manager = DynamicContentRuleManager;
 using Kind = DynamicComponentType;
+
+namespace {
+
+// The data of a component that opens a popup.
+struct GamePopupData : Record {
+    Text PopupConfig;  // the name under which the popup is registered
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+RECORD(GamePopupData, PopupConfig = 1);
+const ComponentKind<GamePopupData> gamePopupKind{Kind::GAME_POPUP};
+
+struct NativePopupData : Record {
+    Text PopupName;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+RECORD(NativePopupData, PopupName = 1);
+const ComponentKind<NativePopupData> nativePopupKind{Kind::NATIVE_GAME_POPUP};
+
+struct ServerActionData : Record {  // the server knows what to do
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+RECORD(ServerActionData);
+const ComponentKind<ServerActionData> serverActionKind{Kind::SERVER_ACTION};
+
+}
 
 static Ref<ServerDynamicComponentDTO> ComponentOf(
     const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {

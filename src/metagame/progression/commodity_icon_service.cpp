@@ -10,6 +10,7 @@ RECORD(DynamicIconConfigDTO, CommodityKey = 1, IconAssetBundle = 2, PrefabAssetB
     IconLargeReward = 13, IconXLargeReward = 14, IconCostGeneric = 15, PrefabSingleReward = 16,
     PrefabXSmallReward = 17, PrefabSmallReward = 18, PrefabMediumReward = 19, PrefabLargeReward = 20,
     PrefabXLargeReward = 21);
+static const ComponentKind<DynamicIconConfigDTO> iconKind{DynamicComponentType::ICON_CONFIG};
 
 DynamicIconConfigDTO::AssetNames DynamicIconConfigDTO::IconAndPrefab(int quantity) const {
     if (quantity < XSmallMinAmount) return {IconSingleReward, PrefabSingleReward};
@@ -27,8 +28,7 @@ void CommodityIconService::Init() {
 
 // Art that has been replaced stays replaced until the program ends, even if the configuration goes.
 void CommodityIconService::Update() {
-    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicIconConfigDTO>(
-             DynamicComponentType::ICON_CONFIG, /*onlyActive=*/false)) {
+    for (auto& config : Service<IDynamicConfigService>()->GetAll(iconKind, /*onlyActive=*/false)) {
         _configs.Set(config->CommodityKey, config);
     }
 }

@@ -31,9 +31,11 @@ static std::vector<T> ParseList(const Text& json) try {
     return {};
 }
 
+static const ComponentKind<StoreLobbyConfig> sectionsKind{DynamicComponentType::STORE_LOBBY_CONFIG};
+static const ComponentKind<StoreInitialSkusConfig> skusKind{DynamicComponentType::STORE_INITIAL_SKUS_CONFIG};
+
 std::vector<Text> StoreLobbyConfig::Sections() {
-    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreLobbyConfig>(
-        DynamicComponentType::STORE_LOBBY_CONFIG, /*onlyActive=*/true);
+    const auto configs = Service<IDynamicConfigService>()->GetAll(sectionsKind, /*onlyActive=*/true);
     if (configs.empty()) return Settings::StoreLobbySections();
     std::vector<Text> storefronts;
     for (auto& section : ParseList<OrderedMap<Text, Text>>(configs[0]->sections)) {
@@ -43,8 +45,7 @@ std::vector<Text> StoreLobbyConfig::Sections() {
 }
 
 std::vector<Text> StoreInitialSkusConfig::Skus() {
-    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreInitialSkusConfig>(
-        DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, /*onlyActive=*/false);
+    const auto configs = Service<IDynamicConfigService>()->GetAll(skusKind, /*onlyActive=*/false);
     auto skus = configs.empty() ? std::vector<Text>() : ParseList<Text>(configs[0]->SkuList);
     if (skus.empty()) skus.push_back("gems_100_00099");
     return skus;

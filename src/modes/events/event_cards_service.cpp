@@ -46,6 +46,7 @@ const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig",
         MATCH_ME = 5, INVITE_SHARE = 6, CHALLENGE = 7, ADDRESS_BOOK = 8, LEXARO_MASTER = 9, GAUNTLET = 10,
         SHOWDOWN_EVENT = 11, ADVENTURES = 12, MULTIPLAYER = 13, REENGAGED = 14, MATCH_ME_LIVE = 15,
         LIVEPVP_ONLINE_NOW = 16)});
+static const ComponentKind<Sort> orderKind{DynamicComponentType::EVENTCARD_CONFIG};
 
 Ref<Sort> Sort::Default(bool isStreamline) {
     auto sort = Make<Sort>();
@@ -150,8 +151,7 @@ private:
     static constexpr const char* CACHEKEY = "EventCardSortService";
 
     void ApplyServerOrder() {
-        const auto eligible =
-            _configs->GetAll<Sort>(DynamicComponentType::EVENTCARD_CONFIG, /*onlyActive=*/true);
+        const auto eligible = _configs->GetAll(orderKind, /*onlyActive=*/true);
         if (eligible.empty()) return Log::Info("No eligible event cards config received");
         _chosenOrder =
             *std::ranges::max_element(eligible, {}, [](auto& config) { return config->Rule->Priority(); });

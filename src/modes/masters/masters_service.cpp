@@ -86,9 +86,10 @@ static Ref<MetagameLexaroMastersCurrencyModel> FindEventCurrency() {
     return earliest;
 }
 
+static const ComponentKind<Texts> textsKind{DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG};
+
 static Ref<Texts> FindTexts(const Text& currencyKey) {
-    for (auto& texts : Service<IDynamicConfigService>()->GetAll<Texts>(
-             DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG, false)) {
+    for (auto& texts : Service<IDynamicConfigService>()->GetAll(textsKind, false)) {
         if (texts->CurrentyCommodityKey == currencyKey) return texts;
     }
     return nullptr;

@@ -15,13 +15,14 @@
 namespace Lexaro {
 
 RECORD(GameTypeEntryConfig, ID = 1, Message = 2, StartTime = 3, EndTime = 4);
+static const ComponentKind<GameTypeEntryConfig> entryKind{DynamicComponentType::GAME_TYPE_ENTRY};
 
 namespace {
 
 template <class Event>
 void RaiseDynamicEvent(const GameTypeEntryConfig& config, const Text& triggers = {}) {
     Event event;
-    event.ContentType = DynamicComponentType::GAME_TYPE_ENTRY;
+    event.ContentType = entryKind.Type;
     event.ComponentId = config.FeatureId;
     event.FeatureId = event.ComponentId;
     event.GameTrigger = triggers;
@@ -55,8 +56,7 @@ private:
         LoadConfigs();
     }
     void LoadConfigs() {
-        _configs =
-            _rules->GetAll<GameTypeEntryConfig>(DynamicComponentType::GAME_TYPE_ENTRY, /*onlyActive=*/false);
+        _configs = _rules->GetAll(entryKind, /*onlyActive=*/false);
         UpdateEnabled();
         GameTypeEntryConfigEvent::Raise();
     }

@@ -13,6 +13,8 @@ namespace Harbix {
 using Corvane::Frequency, Corvane::FrequencyOption, Corvane::FrequencyState, Corvane::FrequencyUnit;
 
 RECORD(DynamicAdDTO, LoadPlacementId = 1, Cooldown = 2, ImpressionThreshold = 3, OpportunityId = 4);
+static const ComponentKind<DynamicAdDTO> videoKind{DynamicComponentType::ADS_REWARDEDVIDEOS_CONFIG};
+static const ComponentKind<DynamicAdDTO> interstitialKind{DynamicComponentType::ADS_INTERSTITIALS_CONFIG};
 
 static constexpr const char* InCooldown = "placement is in cooldown";
 
@@ -59,9 +61,7 @@ Frequency& AdsEligibilityService::FrequencyOfInterstitials() const {
 // ---- The server's rules ----
 
 Ref<DynamicAdDTO> AdsEligibilityService::RuleOf(AdType type, const Text& placement) const {
-    const auto component = type == AdType::REWARDED ? DynamicComponentType::ADS_REWARDEDVIDEOS_CONFIG
-                                                    : DynamicComponentType::ADS_INTERSTITIALS_CONFIG;
-    auto rules = _configs->GetAll<DynamicAdDTO>(component, false);
+    auto rules = _configs->GetAll(type == AdType::REWARDED ? videoKind : interstitialKind, false);
     std::erase_if(rules, [&](auto& rule) { return rule->LoadPlacementId != placement || !rule->IsActive(); });
     auto priority = [](auto& rule) { return rule->Rule ? rule->Rule->Priority() : -1; };
     auto first = std::ranges::max_element(rules, {}, priority);

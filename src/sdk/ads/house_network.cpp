@@ -1,6 +1,7 @@
 #include "sdk/ads/house_network.h"
 
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "metagame/api/level_up_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/random.h"
@@ -13,9 +14,21 @@ static constexpr double FixedRevenue = 0.002, MinBid = 0.001, MaxBid = 0.004;
 
 void HouseAdvert::Describe(PartFields& f) {
     PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, Lock, OnlyInVideos);
+    f.Check(&HouseAdvert::CheckTexts);
 }
+void HouseAdvert::CheckTexts() const {
+    CheckTextKey(Title);
+    CheckTextKey(Line);
+}
+
 void HouseAdverts::Describe(PartFields& f) {
     PART_FIELDS(f, HouseAdverts, Adverts);
+    f.Check(&HouseAdverts::CheckCount);
+}
+void HouseAdverts::CheckCount() const {
+    if (Adverts.empty()) {
+        throw FormatError("at least one advert is needed, because players watch adverts for rewards");
+    }
 }
 
 void HouseNetwork::Load(AdType type) {

@@ -34,11 +34,17 @@ struct HouseAdvert {
     bool OnlyInVideos = false;
 
     static void Describe(PartFields& f);
+
+private:
+    void CheckTexts() const;
 };
 
 struct HouseAdverts : Asset {
     std::vector<HouseAdvert> Adverts;
     static void Describe(PartFields& f);
+
+private:
+    void CheckCount() const;
 };
 
 class HouseNetwork {

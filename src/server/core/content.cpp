@@ -268,7 +268,24 @@ RECORD(VersionNotice, Below = 101);
 
 }
 
-static const Content<std::vector<Ref<VersionNotice>>> versionNotices{"version_status.json"};
+static void FindNoticeFaults(const std::vector<Ref<VersionNotice>>& notices, ContentFaults& faults) {
+    for (size_t index = 0; index < notices.size(); ++index) {
+        auto& notice = *notices[index];
+        const std::string place = Concat('[', index, ']');
+        // GetVersionStatus would send the notice to all clients.
+        if (!notice.Below.Empty() && !ClientVersion::TryCreate(notice.Below)) {
+            faults.Add(place, Concat("Below must be a version such as 2.0, and not ", notice.Below));
+        }
+        const bool isShown = !notice.Message.Empty() && !notice.AcceptButtonText.Empty();
+        if (notice.Status != VersionStatus::Ok && !isShown) {
+            faults.Add(
+                place, "it needs a Message and an AcceptButtonText. Without them, the game doesn't start");
+        }
+    }
+}
+
+static const Content<std::vector<Ref<VersionNotice>>> versionNotices{
+    "version_status.json", nullptr, FindNoticeFaults};
 
 static Ref<Response> GetVersionStatus(Call& call) {
     const auto version = ClientVersion::TryCreate(call.query.Get("fullBuildVersion").View());

@@ -95,9 +95,10 @@ void SocialPlayerService::Init() {
     UpdateSuggestedOnlinePlayers();
 }
 
+static const ComponentKind<SocialLayoutConfig> layoutKind{DynamicComponentType::LOBBY_SOCIAL_CONFIG};
+
 Ref<SocialLayoutConfig> SocialPlayerService::Config() const {
-    auto configs = Service<IDynamicConfigService>()->GetAll<SocialLayoutConfig>(
-        DynamicComponentType::LOBBY_SOCIAL_CONFIG, false);
+    auto configs = Service<IDynamicConfigService>()->GetAll(layoutKind, false);
     return configs.empty() ? Make<SocialLayoutConfig>() : configs.front();
 }
 

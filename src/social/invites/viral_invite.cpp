@@ -20,6 +20,7 @@ struct ViralFriendInviteConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 RECORD(ViralFriendInviteConfig, AcceptableViews = 1);
+const ComponentKind<ViralFriendInviteConfig> inviteKind{DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG};
 
 std::vector<NavigationViews> ParseViews(const Text& json) {
     try {
@@ -73,8 +74,7 @@ void ViralFriendInviteService::Init() {
 }
 
 void ViralFriendInviteService::UpdateConfig() {
-    const auto configs = Service<IDynamicConfigService>()->GetAll<ViralFriendInviteConfig>(
-        DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG, true);
+    const auto configs = Service<IDynamicConfigService>()->GetAll(inviteKind, true);
     if (configs.empty()) return;  // the views stay as they are
     _acceptableViews = ParseViews(configs.front()->AcceptableViews);
     _currentView = Service<INavigationService>()->Current()->View;

@@ -38,11 +38,12 @@ GameCardDataService::GameCardDataService(GameCardContext context)
     });
 }
 
+static const ComponentKind<GameCardSortConfig> cardOrderKind{DynamicComponentType::GAMECARD_CONFIG};
+
 Ref<GameCardSortConfig> GameCardDataService::GetConfig() const {
     if (Service<IHomeLobbyService>()->IsEnabled()) return GameCardSortConfig::HomeLobby();
 
-    auto configs = Service<IDynamicConfigService>()->GetAll<GameCardSortConfig>(
-        DynamicComponentType::GAMECARD_CONFIG, false);
+    auto configs = Service<IDynamicConfigService>()->GetAll(cardOrderKind, false);
     if (configs.empty()) {
         Log::Warn("No game cards config received. Reverting to default GameCard sort configuration",
             {{"cards_context", Context}});

@@ -7,7 +7,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/main.h"
 #include "match/hud/hints/hint_views.h"
-#include "metagame/api/dynamic_content_rule.h"
+#include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -16,6 +16,8 @@ namespace Harbix {
 RECORD(DynamicHintConfig, HintType = 1, Title = 2, Text = 3, Delay = 4, Timeout = 5, StyleID = 6,
     AnalyticsScreenName = 7, AnalyticsEntityName = 8, IconStyleID = 9, CTADeeplinkPath = 10,
     CTADeeplinkParams = 11, CTAButtonLabel = 12, ForceClick = 13, ShowArrow = 14);
+static const ComponentKind<DynamicHintConfig> hintKind{DynamicComponentType::HINT_CONFIG};
+static const ComponentKind<DynamicHintConfig> ctaHintKind{DynamicComponentType::HINT_CONFIG_CTA};
 
 namespace {
 
@@ -39,8 +41,8 @@ void SortByPriority(std::vector<Ref<DynamicHintConfig>>& hints) {
 }
 
 Ref<DynamicHintConfig> ReadHint(const DynamicContentRule& rule, const ServerDynamicComponentDTO& component) {
-    bool isCta = component.Type == DynamicComponentType::HINT_CONFIG_CTA;
-    if ((!isCta && component.Type != DynamicComponentType::HINT_CONFIG) || component.Data.Empty()) {
+    bool isCta = component.Type == ctaHintKind.Type;
+    if ((!isCta && component.Type != hintKind.Type) || component.Data.Empty()) {
         return nullptr;
     }
     try {

@@ -1,0 +1,198 @@
+#include "server/settings_check.h"
+
+#include "base/files.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "metagame/api/enums/feature_locks.h"
+#include "modes/api/enums/events_lobby.h"
+#include "server/content_check.h"
+#include "server/core/content.h"
+#include "server/games/opponents.h"
+#include "server/live_ops_check.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+// Settings of which there are several, such as "home-lobby-footer-buttons", and the names that can stand between
+// the beginning and the end of the key.
+const struct {
+    std::string_view start, end;
+    std::vector<Text> names;
+} SettingFamilies[] = {
+    // ButtonRows in app/lobby/home_lobby_service.cpp
+    {"home-lobby-", "-buttons",
+        {"footer", "header", "reward-header", "redeeming-header", "new-games", "eott-footer"}},
+    // EventControllerConfig::All in modes/events/containers.cpp, and the two lists of its containers
+    {"events-lobby-", "-configuration",
+        {"containers", "containers-v2", "game-modes", "special-events", "promoted-event",
+            "recommended-events", "all-games"}},
+    // GamePollingDelay in match/core/api/records/settings.h
+    {"game-polling-delay-", "-v2", {"humans", "bots", "duels", "sync-self"}},
+};
+
+// With less than this, nobody can play.
+constexpr struct {
+    const char *setting, *member;  // without a member, the setting itself is the number
+    int least;
+    const char* unit;
+} LeastNumbers[] = {
+    {"blitz-player-seconds", "", 1, "seconds"},
+    {"standard-tournament-player-time-s", "", 1, "seconds"},
+    {"standard-tournament-max-players", "", 2, "players"},
+};
+
+template <class E>
+std::vector<Text> NamesOf() {
+    std::vector<Text> names;
+    for (E value : EnumValues<E>()) names.push_back(EnumName(value));
+    return names;
+}
+
+class SettingChecker {
+public:
+    SettingChecker(const Value& settings, const ClientNames& client, ContentFaults& faults)
+        : _settings(settings), _client(client), _faults(faults) {}
+
+    void Run() {
+        for (auto& [key, value] : _settings.As<Value::Map>()) {
+            CheckKey(key);
+            if (key.View().starts_with("events-lobby-") && value.Is<Value::List>()) CheckEvents(key, value);
+        }
+        for (auto& [setting, member, least, unit] : LeastNumbers) CheckLeast(setting, member, least, unit);
+        CheckCharms();
+        CheckOpponents();
+        CheckDifficulties();
+        CheckButtons();
+    }
+
+private:
+    void CheckName(
+        const std::string& place, const char* kind, const Text& name, const std::vector<Text>& names) {
+        Server::CheckName(place, kind, name, names, _faults);
+    }
+    void CheckNames(
+        const std::string& place, const char* kind, const Value& list, const std::vector<Text>& names) {
+        if (!list.Is<Value::List>()) return;
+        std::set<Text> found;
+        for (int index = 0; auto& element : list.As<Value::List>()) {
+            const std::string placeInList = Concat(place, '[', index++, ']');
+            const Text name = element.ToText();
+            CheckName(placeInList, kind, name, names);
+            const bool isNew = found.insert(name).second;
+            if (!isNew) _faults.Add(placeInList, Concat(name, " is in this list twice"));
+        }
+    }
+
+    void CheckKey(const Text& key) {
+        static constexpr std::string_view alertSpot = "MultiAlertSpotConfig-";
+        const std::string_view text = key.View();
+        if (text.starts_with(alertSpot) && !_client.isTrigger(text.substr(alertSpot.size()))) {
+            _faults.Add(key.Str(), "nothing fires the trigger in its name (app/api/triggers.h)");
+        }
+        for (auto& [start, end, names] : SettingFamilies) {
+            const bool belongs = text.starts_with(start) && text.ends_with(end);
+            if (!belongs) continue;
+            std::vector<Text> keys;
+            for (auto& name : names) keys.push_back(Concat(start, name, end));
+            CheckName(key.Str(), "setting", key, keys);
+        }
+    }
+
+    // Checks a list of events, or of the sections that contain them.
+    void CheckEvents(const Text& key, const Value& list) {
+        const bool hasSections = key.View().starts_with("events-lobby-containers");
+        CheckNames(key.Str(), hasSections ? "section of the events" : "event", list,
+            hasSections ? NamesOf<EventsLobbyContainerId>() : NamesOf<LobbyEventId>());
+    }
+
+    // Each event's tile shows the time that is left of a charm.
+    void CheckCharms() {
+        static constexpr const char* setting = "events-lobby-representative-charm-mapping";
+        if (!_settings[setting].Is<Value::Map>()) return;
+        std::vector<Text> groups;
+        const auto file = ParseJson(AsChars(*ReadFile(ContentFolder() / "server/charms.json")));
+        for (auto& charm : file["CharmVariants"].As<Value::List>())
+            groups.push_back(charm["Buff"]["Group"].ToText());
+        for (auto& [event, group] : _settings[setting].As<Value::Map>()) {
+            CheckName(setting, "event", event, NamesOf<LobbyEventId>());
+            CheckName(setting, "Group in content/server/charms.json", group.ToText(), groups);
+        }
+    }
+
+    void CheckLeast(const char* setting, const Text& member, int least, const char* unit) {
+        const Value& value = member.Empty() ? _settings[setting] : _settings[setting][member];
+        if (value.None() || value.To<double>() >= least) return;
+        _faults.Add(Concat(setting, member.Empty() ? "" : ".", member),
+            Concat(value.ToText(), " is too little. It is a number of ", unit));
+    }
+
+    void CheckOpponent(const std::string& place, const Value& id) {
+        if (id.None() || id.To<int>() < 1 || FindOpponent(id.To<int>())) return;
+        _faults.Add(place, Concat("content/server/opponents.json has no UserId ", id.ToText()));
+    }
+    void CheckOpponents() {
+        static constexpr const char *groupMatches = "multiplayer-preselection-bots-ids",
+                                    *firstDays = "ftue-flow-config-abtest";
+        if (const Value& ids = _settings[groupMatches]; ids.Is<Value::List>()) {
+            for (auto& id : ids.As<Value::List>()) CheckOpponent(groupMatches, id);
+        }
+        const Value& variants = _settings[firstDays]["Configs"];
+        if (!variants.Is<Value::List>()) return;
+        for (auto& variant : variants.As<Value::List>()) {
+            CheckOpponent(Concat(firstDays, ".FirstChallengerBotId"), variant["FirstChallengerBotId"]);
+        }
+        const Value& weights = _settings[firstDays]["Weights"];
+        const size_t weightCount = weights.Is<Value::List>() ? weights.As<Value::List>().size() : 0;
+        if (weightCount != variants.As<Value::List>().size()) {
+            _faults.Add(firstDays, "it needs as many Weights as Configs");
+        }
+    }
+
+    // Players choose one of these for practice.
+    void CheckDifficulties() {
+        static constexpr const char* setting = "bot-ai-list";
+        if (!_settings[setting].Is<Value::Map>()) return;
+        for (auto& [difficulty, label] : _settings[setting].As<Value::Map>()) {
+            const bool hasPartner = std::ranges::count(Opponents(), difficulty,
+                                        [](auto& opponent) { return opponent->Strength; }) > 0;
+            if (!hasPartner) {
+                _faults.Add(setting,
+                    Concat("no opponent in content/server/opponents.json has the Strength ", difficulty));
+            }
+            if (!_client.isText(label.ToText())) {
+                _faults.Add(setting, Concat("content/texts/en_us has no text called ", label.ToText()));
+            }
+        }
+    }
+
+    void CheckButtons() {
+        for (auto& [key, row] : _settings.As<Value::Map>()) {
+            const Value& buttons = row["HomeLobbyButtons"];
+            if (!buttons.Is<Value::List>()) continue;
+            for (int index = 0; auto& button : buttons.As<Value::List>()) {
+                const std::string place = Concat(key, ".HomeLobbyButtons[", index++, ']');
+                const bool isVisible = !button["Text"].ToText().Empty() ||
+                    !button["Image"].ToText().Empty() || !button["Prefab"].ToText().Empty();
+                if (!isVisible) _faults.Add(place, "a button needs a Text or an Image");
+                const Text lock = button["FeatureLock"].ToText();
+                if (!lock.Empty()) CheckName(place, "FeatureLock", lock, NamesOf<FeatureLocks>());
+                if (button["TopLevelRoute"].None()) {
+                    _faults.Add(place, "a button needs a TopLevelRoute, which is the place that it opens");
+                }
+            }
+        }
+    }
+
+    const Value& _settings;
+    const ClientNames& _client;
+    ContentFaults& _faults;
+};
+
+}
+
+void FindSettingFaults(const Value& settings, const ClientNames& client, ContentFaults& faults) {
+    SettingChecker(settings, client, faults).Run();
+}
+
+}
