@@ -445,8 +445,6 @@ private:
         }
     }
 
-    static bool IsNumber(const Value& value) { return value.Is<int64_t>() || value.Is<double>(); }
-
     void CheckAlbum(const Value& album, const std::string& place) {
         auto checkPart = [&](const char* textPrefix, const Text& id,
                              std::initializer_list<const char*> picturePrefixes) {

@@ -272,6 +272,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/adventures.json", "Levels/3/Score", "550", "Is there a zero too many?"},
         {"server/adventures.json", "Levels/2/Board", R"(["* . -", ". - -", "- . F"])", "No way leads"},
         {"server/adventures.json", "Levels/29", "", "only the levels 1 to 29"},
+        {"server/adventures.json", "Events/0/AlertSpot/DynamicContentId", "9282", "the FeatureId 9282"},
         {"server/gauntlet.json", "Events/0/Steps/1/Boards", "5", "1 to 4 boards"},
         {"server/gauntlet.json", "Events/0/Steps", "[]", "an event needs steps"},
         {"server/gauntlet.json", "Events/0/Steps/0", "", "the first level must have"},

@@ -149,6 +149,9 @@ void LiveOpsCheck::CheckObject(
             CheckName(place, "FeatureId", id.ToText(), _featureIds, faults);
         }
     }
+    if (const Value& id = object["DynamicContentId"]; !id.None()) {
+        CheckName(place, "FeatureId", id.ToText(), _featureIds, faults);
+    }
     const bool isRule = !object["Params"]["$type"].None();
     if (isRule) faults.Try(place, [&] { CheckEligibilityRule(object); });
     if (!object["FeatureId"].None() && !object["ServerComponents"].None()) CheckRule(object, place, faults);

@@ -48,6 +48,9 @@ static void FindGauntletFaults(const LadderFile& file, ContentFaults& faults) {
                         " boards. For more, add numbers to AvailablePurchases in gauntlet-module-config "
                         "(content/server/settings.json)"));
             }
+            if (level->KeepGems < 0) {
+                faults.Add(Concat(place, index, "].KeepGems"), "a price can't be less than 0");
+            }
             ++index;
         }
         // The client refuses such a gauntlet.
