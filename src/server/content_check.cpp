@@ -1,5 +1,8 @@
 #include "server/content_check.h"
 
+#include <regex>
+
+#include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -15,6 +18,7 @@
 #include "server/economy/commodities.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
+#include "server/games/opponents.h"
 #include "server/live_ops_check.h"
 #include "server/modes/calendar.h"
 #include "server/number_check.h"
@@ -30,8 +34,8 @@ namespace {
 
 // Members whose values are keys of texts.
 const std::set<std::string_view> TextMembers = {"ActionText", "BodyCopy", "BurstTag", "CTAButtonLabel",
-    "Content", "CtaText", "CustomDisplayName", "Disclaimer", "FlavorCopy", "Greeting", "HeaderCopy",
-    "HeaderText", "Message", "OfferDisplay", "Phrases", "Text", "TierName", "TimeLimitedText", "Title"};
+    "Content", "CtaText", "CustomDisplayName", "Disclaimer", "FlavorCopy", "HeaderCopy", "HeaderText",
+    "Message", "OfferDisplay", "Phrases", "Text", "TierName", "TimeLimitedText", "Title"};
 // Members whose values are commodities.
 const std::set<std::string_view> CommodityMembers = {"CardPackId", "CommodityKey", "EntryCommodityKey",
     "ExtraTiles", "Gift", "OverrideEntryCommodityKey", "TileCollectionCommodityKey", "Tiles", "VanityFrame"};
@@ -44,6 +48,10 @@ const std::set<std::string_view> TimeSpanMembers = {
     "Duration", "InterstitialCooldown", "LimitReset", "TimeSpan"};
 // Members whose values are maps from commodities to quantities.
 const std::set<std::string_view> QuantityMembers = {"Credit", "Credits", "Debit", "FriendRewards", "Rewards"};
+
+// Members whose values are user ids of computer players.
+const std::set<std::string_view> OpponentMembers = {
+    "Admins", "FirstChallengerBotId", "Leader", "Members", "TeacherId", "multiplayer-preselection-bots-ids"};
 
 // The members of DisplayDetails that the client uses to show an offer or a storefront
 // (PurchaseDisplayDetails, StoreSectionModel, GemsUpsellPopupContent).
@@ -70,11 +78,18 @@ public:
         for (auto* file : ContentFile::All()) {
             for (auto& fault : file->Check()) _faults.push_back(fault);
         }
+        // If a file can't be read, the checks of other files that use it report this again.
+        std::erase_if(_faults, [faults = _faults](const std::string& fault) {
+            return std::ranges::any_of(
+                faults, [&](auto& cause) { return cause != fault && fault.ends_with(cause); });
+        });
         // Further faults may only be consequences of these.
         if (!_faults.empty()) return _faults;
         CollectCommodityKeys();
         CollectStoreNames();
         _liveOps.CollectNames();
+        CollectObjects();
+        CollectPictures();
         for (auto& entry :
             fs::recursive_directory_iterator(_folder, fs::directory_options::follow_directory_symlink)) {
             if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
@@ -104,6 +119,7 @@ public:
                 AddFault(place, Concat("no object has the Id ", id, ", which is its ParentId"));
             }
         }
+        CheckPages();
         for (auto& [key, isDescribed] : _mastersCurrencies) {
             if (!isDescribed) {
                 _faults.push_back(Concat(
@@ -154,6 +170,26 @@ private:
         for (auto& group : storefrontMappings->EligibilityManifest) _storeGroups.push_back(group->Mapping);
     }
 
+    void CollectObjects() {
+        const auto manifest = AllMetagameObjects();
+        for (auto& object : manifest->Objects) {
+            _objects.push_back(object->Key);
+            if (!KindOf(object->Key).empty()) _kinds.emplace(KindOf(object->Key));
+        }
+    }
+    // Returns "Tile" for "Tile.Woods.Birch", and an empty text for names without a dot.
+    static std::string_view KindOf(const Text& name) {
+        const size_t dot = name.View().find('.');
+        return dot == std::string_view::npos ? "" : name.View().substr(0, dot);
+    }
+
+    // The build puts the pictures of all folders into a single one.
+    void CollectPictures() {
+        for (auto& entry : fs::recursive_directory_iterator(_folder / "pictures")) {
+            if (entry.path().extension() == ".svg") _pictures.emplace_back(entry.path().stem().string());
+        }
+    }
+
     void CheckSettings() {
         const size_t earlierFaults = _faults.size();
         ContentFaults packFaults("content/server/settings.json");
@@ -185,6 +221,37 @@ private:
         for (auto& fault : faults.Messages()) _faults.push_back(fault);
     }
 
+    // The game opens these pages in a browser, unless a setting names another address.
+    void CheckPages() {
+        const std::pair<const char*, Text> neededPages[] = {
+            {"delete-account", Settings::AccountDeletionFormUrl()},
+            {"privacy", Settings::PrivacyPolicyUrl()},
+            {"review", nullptr},
+            {"terms", Settings::TermsOfServiceUrl()},
+            {"update", Settings::ApplicationUpdateUrl()},
+        };
+        for (auto& [name, otherAddress] : neededPages) {
+            _file = Concat("pages/", name, ".html");
+            if (otherAddress.Empty() && !fs::exists(_folder / _file))
+                AddFault("", "the game needs this page");
+        }
+        for (auto& page : fs::directory_iterator(_folder / "pages")) {
+            if (page.path().extension() != ".html" || IsHiddenOrBackup(page)) continue;
+            _file = fs::relative(page, _folder);
+            CheckLinks(std::string(AsChars(*ReadFile(page))));
+        }
+    }
+
+    // Only links to other files of the same folder are checked.
+    void CheckLinks(const std::string& page) {
+        static const std::regex link("(href|src)=\"([^\":#?/]+)[\"#?]");
+        for (std::sregex_iterator match(page.begin(), page.end(), link), end; match != end; ++match) {
+            const std::string target = match->str(2);
+            if (fs::exists(_folder / "pages" / target)) continue;
+            AddFault("", Concat("a link leads to ", target, ", which doesn't exist"));
+        }
+    }
+
     // `member` is the name of the member that contains the value, even if there are lists in between.
     void CheckValue(const Value& value, const std::string& place, const std::string& member) {
         if (value.Is<Value::List>()) {
@@ -203,12 +270,18 @@ private:
             const bool mayHoldQuantities = QuantityMembers.contains(member) && !namesCommodity;
             CheckNumbers(value, mayHoldQuantities, place, _report);
             for (auto& [key, inner] : value.As<Value::Map>()) {
-                if (mayHoldQuantities && !inner.Is<Value::Map>()) CheckCommodity(key, place);
+                if (mayHoldQuantities && !inner.Is<Value::Map>()) {
+                    CheckCommodity(key, place);
+                } else {
+                    CheckObject(key, place);
+                }
                 CheckValue(inner, Concat(place, place.empty() ? "" : ".", key), key.Str());
             }
             _isEvaluatedByServer = wasEvaluatedByServer;
         } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
             CheckReference(value.As<Text>(), place, member);
+        } else if (value.Is<int64_t>() && OpponentMembers.contains(member)) {
+            CheckOpponent(value.As<int64_t>(), place);
         }
     }
 
@@ -253,6 +326,7 @@ private:
         if (object["$type"].ToText() == "TileMetadata" && !isRarity) {
             AddFault(place, "Rarity must be Common, Rare, Epic or Legendary");
         }
+        if (_file == "coaching.json") CheckCoaching(object, place, member);
         if (member == "DisplayDetails") CheckDisplayDetails(object.As<Value::Map>(), place);
         if (object["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(object["Key"].ToText(), place);
         if (object["$type"].ToText() == "CommodityRuleParams") CheckCommodity(object["Key"].ToText(), place);
@@ -262,7 +336,11 @@ private:
     // Checks whether the thing exists that `member` refers to.
     void CheckReference(const Text& name, const std::string& place, const std::string& member) {
         const bool namesCommodity = member.ends_with("CommodityKey") || CommodityMembers.contains(member);
-        if (namesCommodity) CheckCommodity(name, place);
+        if (namesCommodity) {
+            CheckCommodity(name, place);
+        } else {
+            CheckObject(name, place);
+        }
         if (TimeSpanMembers.contains(member)) CheckTimeSpan(name, place);
         if (ListingMembers.contains(member)) CheckName("listing in store.json", name, _listings, place);
         if (StorefrontMembers.contains(member)) {
@@ -275,12 +353,30 @@ private:
         if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(name)) {
             AddFault(place, Concat("no feature's .popups has ", name));
         }
-        if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(name, ".svg"))) {
-            AddFault(place, Concat("content/server/pictures has no ", name, ".svg"));
-        }
+        if (member == "Picture") CheckPicture(name, place);
+        // The address of a picture, such as "/pictures/glossary-hook.png".
+        if (name.View().starts_with("/pictures/")) CheckPicture(fs::path(name.Str()).stem().string(), place);
         if (member == "Styles") CheckArenaStyle(name, place);
         // The notices about versions contain the words themselves.
         if (TextMembers.contains(member) && _file != "version_status.json") CheckText(name, place);
+    }
+
+    void CheckPicture(const Text& name, const std::string& place) {
+        if (std::ranges::count(_pictures, name)) return;
+        AddFault(place, Concat("content/server/pictures has no ", name, ".svg", HintFor(name, _pictures)));
+    }
+
+    // Names such as "Tile.Woods.Birch" and "QuickPhrase.001" are recognised wherever they are.
+    void CheckObject(const Text& name, const std::string& place) {
+        const bool isObject = _kinds.contains(KindOf(name)) && !_commodities.contains(name);
+        if (!isObject || std::ranges::count(_objects, name)) return;
+        AddFault(place, Concat("there is no ", name, HintFor(name, _objects)));
+    }
+
+    void CheckOpponent(int64_t userId, const std::string& place) {
+        if (userId > 0 && !FindOpponent(int(userId))) {
+            AddFault(place, Concat("no player in opponents.json has the UserId ", userId));
+        }
     }
 
     void CheckText(const Text& key, const std::string& place) {
@@ -462,6 +558,12 @@ private:
         }
     }
 
+    void CheckCoaching(const Value& object, const std::string& place, const std::string& member) {
+        if (member == "Topics") CheckTexts(object, {"Description"}, place);
+        if (member != "Statistics") return;
+        for (auto& [statistic, label] : object.As<Value::Map>()) CheckText(label.ToText(), place);
+    }
+
     // Checks an event, or one of its targets.
     void CheckPackMania(const Value& part, const std::string& place) {
         CheckTexts(part, {"Name", "Description"}, place);
@@ -604,6 +706,9 @@ private:
         Text id;
     };
     std::vector<Parent> _parents;
+    std::vector<Text> _objects;  // the keys of all metagame objects, such as "Tile.Woods.Birch"
+    std::set<std::string, std::less<>> _kinds;  // their first words, such as "Tile"
+    std::vector<Text> _pictures;  // without endings
     std::map<Text, bool> _mastersCurrencies;  // whether features/masters.json has an entry for them
     std::vector<std::string> _faults;
     ReportFault _report = [this](

@@ -12,6 +12,7 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/ai_config.h"
 #include "rules/words/bots/win_prob.h"
+#include "server/coach_check.h"
 #include "rules/words/dawg_file.h"
 #include "server/core/content.h"
 
@@ -241,6 +242,7 @@ std::vector<std::string> FindRuleFaults() {
         faults.push_back(Concat(
             "content/rules/", file, " is missing. Without it, the game or a mode doesn't start", hint));
     }
+    for (auto& fault : FindCoachFaults(folder)) faults.push_back(fault);
     for (auto& entry :
         fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
         if (!entry.is_regular_file() || IsHiddenOrBackup(entry)) continue;

@@ -61,7 +61,7 @@ public:
         }
         for (auto& [setting, member, least, unit] : LeastNumbers) CheckLeast(setting, member, least, unit);
         CheckCharms();
-        CheckOpponents();
+        CheckFirstDays();
         CheckDifficulties();
         CheckButtons();
     }
@@ -127,25 +127,13 @@ private:
             Concat(value.ToText(), " is too little. It is a number of ", unit));
     }
 
-    void CheckOpponent(const std::string& place, const Value& id) {
-        if (id.None() || id.To<int>() < 1 || FindOpponent(id.To<int>())) return;
-        _faults.Add(place, Concat("content/server/opponents.json has no UserId ", id.ToText()));
-    }
-    void CheckOpponents() {
-        static constexpr const char *groupMatches = "multiplayer-preselection-bots-ids",
-                                    *firstDays = "ftue-flow-config-abtest";
-        if (const Value& ids = _settings[groupMatches]; ids.Is<Value::List>()) {
-            for (auto& id : ids.As<Value::List>()) CheckOpponent(groupMatches, id);
-        }
-        const Value& variants = _settings[firstDays]["Configs"];
+    void CheckFirstDays() {
+        static constexpr const char* setting = "ftue-flow-config-abtest";
+        const Value &variants = _settings[setting]["Configs"], &weights = _settings[setting]["Weights"];
         if (!variants.Is<Value::List>()) return;
-        for (auto& variant : variants.As<Value::List>()) {
-            CheckOpponent(Concat(firstDays, ".FirstChallengerBotId"), variant["FirstChallengerBotId"]);
-        }
-        const Value& weights = _settings[firstDays]["Weights"];
         const size_t weightCount = weights.Is<Value::List>() ? weights.As<Value::List>().size() : 0;
         if (weightCount != variants.As<Value::List>().size()) {
-            _faults.Add(firstDays, "it needs as many Weights as Configs");
+            _faults.Add(setting, "it needs as many Weights as Configs");
         }
     }
 

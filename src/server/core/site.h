@@ -11,6 +11,9 @@ struct Site {
     std::filesystem::path uploads;  // pictures that players have sent
     std::filesystem::path downloads;  // packages that clients may fetch
     std::filesystem::path archives;  // screens and pictures that clients fetch while they play
+
+    // The address of a picture from content/server/pictures. `name` is the file's name without its ending.
+    Text PictureAddress(const Text& name) const;
 };
 
 }

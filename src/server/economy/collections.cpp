@@ -40,7 +40,7 @@ constexpr const char* TierNames[] = {"Bronze", "Silver", "Gold", "Diamond"};
 
 Ref<CompressedImageDto> PictureNamed(const Text& name) {
     auto picture = Make<CompressedImageDto>();
-    picture->OriginalUrl = Concat(Service<Site>()->url, "/pictures/", ToLower(name), ".png");
+    picture->OriginalUrl = Service<Site>()->PictureAddress(ToLower(name));
     return picture;
 }
 

@@ -40,7 +40,30 @@ struct School : Record {
 
 RECORD(School, TeacherId = 1, Levels = 2, FreeBoosts = 3, AggregatedGames = 4, Statistics = 5, Glossary = 6);
 
-const Content<School> school{"coaching.json"};
+void FindFaultsOfSchool(const School& school, ContentFaults& faults) {
+    if (school.TeacherId <= 0) faults.Add("TeacherId", "it must be the coach's UserId in opponents.json");
+    if (school.Levels.Empty()) faults.Add("Levels", "players need at least one to start a match");
+    if (school.FreeBoosts < 0) faults.Add("FreeBoosts", "it can't be less than 0");
+    for (int count : school.AggregatedGames) {
+        if (count < 1) faults.Add("AggregatedGames", "statistics are of at least one game");
+    }
+    std::vector<Text> known;
+    for (auto& statistic : EducationStatsTracker().Aggregate()) known.push_back(statistic->Key);
+    for (auto& key : school.Statistics.Keys()) {
+        if (std::ranges::count(known, key)) continue;
+        faults.Add("Statistics", Concat("nobody counts ", key, HintFor(key, known)));
+    }
+    if (!school.Glossary) return faults.Add("Glossary", "it is missing");
+    for (auto& category : school.Glossary->Categories) {
+        for (auto& topic : category->Topics) {
+            const std::string picture = Concat("pictures/glossary-", topic->Key, ".svg");
+            if (std::filesystem::exists(ContentFolder() / "server" / picture)) continue;
+            faults.Add(Concat("Glossary: the topic ", topic->Key), Concat("content/server has no ", picture));
+        }
+    }
+}
+
+const Content<School> school{"coaching.json", nullptr, FindFaultsOfSchool};
 
 // The coach's texts in the language that the client has asked for, or else in that of the game. If there are
 // none, they are English.
@@ -163,8 +186,7 @@ Ref<Response> GetGlossary(Call&) {
     for (auto& category : glossary->Categories) {
         for (auto& topic : category->Topics) {
             topic->TopicLogo = Make<CompressedImageDto>();
-            topic->TopicLogo->OriginalUrl =
-                Concat(Service<Site>()->url, "/pictures/glossary-", topic->Key, ".png");
+            topic->TopicLogo->OriginalUrl = Service<Site>()->PictureAddress("glossary-" + topic->Key);
             for (auto& block : topic->Blocks) {
                 if (block->ContentType == EducationGlossaryContentType::Image) {
                     block->Content = Concat(Service<Site>()->url, block->Content);

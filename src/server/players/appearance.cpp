@@ -53,7 +53,7 @@ std::optional<Text> StorePicture(const Text& name, const Bytes& picture) {
     // The previous picture stays. It is still in use if the database can't store the new address.
     if (!otherPictures.empty()) otherPictures.pop_back();
     for (auto& other : otherPictures) std::filesystem::remove(other);
-    return Concat("/uploads/", file);
+    return Concat("/uploads/", UrlEscape(file));
 }
 
 static Ref<Response> UploadPicture(Call& call) {

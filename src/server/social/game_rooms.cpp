@@ -1,5 +1,6 @@
 #include "server/social/game_rooms.h"
 
+#include "base/encoding.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -84,7 +85,44 @@ struct RoomRules : Record {
 
 RECORD(RoomRules, MostMembers = 1, Greeting = 2, MatchOfTheDayRewards = 3, Rooms = 4);
 
-const Content<RoomRules> roomRules{"game_rooms.json"};
+void FindFaultsOfRoom(const RoomListing& room, const RoomRules& rules, ContentFaults& faults) {
+    const std::string place = Concat("the room ", room.Id.OrIfEmpty(room.Name));
+    auto checkLength = [&](const char* member, const Text& text, size_t maxLength) {
+        if (Utf16Length(text) <= maxLength) return;
+        faults.Add(place,
+            Concat("its ", member, " has ", Utf16Length(text), " characters. At most ", maxLength,
+                " are possible"));
+    };
+    if (room.Id.Empty()) faults.Add(place, "each room needs an Id of its own");
+    if (Trim(room.Name).empty()) faults.Add(place, "it needs a Name");
+    checkLength("Name", room.Name, MaxRoomNameLength);
+    checkLength("Description", room.Description, MaxRoomDescriptionLength);
+    if (room.Picture.Empty()) faults.Add(place, "it needs a Picture from content/server/pictures");
+    if (!IsInUse(room.Locale)) faults.Add(place, "nobody can play in this Locale, so nobody sees the room");
+
+    auto leaders = room.Admins;
+    if (room.Leader) leaders.push_back(room.Leader);
+    for (int leader : leaders) {
+        if (std::ranges::count(room.Members, leader)) continue;
+        faults.Add(place, Concat("its Members need the Leader and all Admins, so also ", leader));
+    }
+    if (std::ssize(room.Members) >= rules.MostMembers) {
+        faults.Add(place,
+            Concat("nobody can join, because it already has ", room.Members.size(),
+                " members, and MostMembers is ", rules.MostMembers));
+    }
+}
+
+void FindFaultsOfRooms(const RoomRules& rules, ContentFaults& faults) {
+    std::set<Text> ids;
+    for (auto& room : rules.Rooms) {
+        FindFaultsOfRoom(*room, rules, faults);
+        const bool isNew = ids.insert(room->Id).second;
+        if (!isNew) faults.Add(Concat("the room ", room->Name), Concat("another room has the Id ", room->Id));
+    }
+}
+
+const Content<RoomRules> roomRules{"game_rooms.json", nullptr, FindFaultsOfRooms};
 
 // ---- One room ----
 
@@ -129,8 +167,8 @@ struct Room {
     const Text& Id() const { return listing->Id; }
     Text Picture(Database& database) const {
         const auto uploaded = database.Run("SELECT address FROM room_pictures WHERE room = ?", {Id()});
-        return Concat(Service<Site>()->url,
-            uploaded.empty() ? Concat("/pictures/", listing->Picture, ".png") : uploaded[0][0].ToText());
+        if (uploaded.empty()) return Service<Site>()->PictureAddress(listing->Picture);
+        return Concat(Service<Site>()->url, uploaded[0][0].ToText());
     }
     bool HasMember(int userId) const { return members.contains(userId); }
     std::vector<int> MembersWhere(Function<bool(int user, GameRoomMembershipRoles)> isWanted) const {
@@ -471,7 +509,9 @@ Ref<Response> EditRoom(Call& call, const Room& room) {
 }
 
 Ref<Response> ChangePicture(Call& call, const Room& room) {
-    const auto address = StorePicture(Concat("room-", room.Id()), call.Body<ImageUpload>()->ImageStream);
+    // The id may contain a slash, which the name of a file can't.
+    const Text name = Concat("room-", UrlEscape(room.Id()));
+    const auto address = StorePicture(name, call.Body<ImageUpload>()->ImageStream);
     if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     call.database.Run("INSERT OR REPLACE INTO room_pictures VALUES (?, ?)", {room.Id(), *address});
     auto answer = Make<ImageUploadResponse>();

@@ -3,6 +3,7 @@
 #include "base/guid.h"
 #include "modes/api/enums/live_pvp.h"
 #include "modes/api/records/live_routes.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/server_event_utils.h"
@@ -30,7 +31,45 @@ namespace Lexaro::Server {
 RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, BeforeAnswer = 5,
     BeforeInvitation = 6, Declines = 7, Invites = 8);
 
-static const Content<ResidentManners> residentManners{"residents.json"};
+static void FindFaultsOfResidents(const ResidentManners& manners, ContentFaults& faults) {
+    // Longer times, in seconds, can only be meant in another unit, such as milliseconds.
+    static constexpr double LongestPause = 3600, LongestAction = 60;
+    const struct {
+        const char* name;
+        const std::vector<double>& range;
+        double longest;
+    } times[] = {
+        {"Turn", manners.Turn, LongestPause},
+        {"LiveTurn", manners.LiveTurn, LongestAction},
+        {"BetweenTiles", manners.BetweenTiles, LongestAction},
+        {"Answer", manners.Answer, LongestAction},
+        {"BeforeAnswer", manners.BeforeAnswer, LongestAction},
+        {"BeforeInvitation", manners.BeforeInvitation, LongestPause},
+    };
+    for (auto& [name, range, longest] : times) {
+        if (range.size() != 2 || range[0] > range[1] || range[0] < 0) {
+            faults.Add(name, "it must be the shortest and the longest time, such as [2, 5]");
+        } else if (range[1] > longest) {
+            faults.Add(
+                name, Concat(range[1], " is too long. Times are in seconds, and at most ", longest, " here"));
+        }
+    }
+    // A player waits only for so long.
+    const auto mustBeBelow = [&](const char* name, const std::vector<double>& range, double patience) {
+        if (range.size() == 2 && range[0] >= patience) {
+            faults.Add(name, Concat("all answers come too late: players wait for ", patience, " seconds"));
+        }
+    };
+    mustBeBelow("Answer", manners.Answer, Settings::PeerDataTimeout());
+    mustBeBelow("BeforeAnswer", manners.BeforeAnswer, Settings::LivePvpInviteWaitingTimeSeconds());
+
+    for (auto& [name, probability] :
+        {std::pair("Declines", manners.Declines), {"Invites", manners.Invites}}) {
+        if (probability < 0 || probability > 1) faults.Add(name, "a probability is from 0 to 1");
+    }
+}
+
+static const Content<ResidentManners> residentManners{"residents.json", nullptr, FindFaultsOfResidents};
 
 static double RandomWithin(const std::vector<double>& range) {
     return range.at(0) + ThreadSafeRandom::Random().NextDouble() * (range.at(1) - range.at(0));
