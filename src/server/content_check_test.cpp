@@ -9,6 +9,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "server/core/content.h"
 #include "server/rules_check.h"
+#include "server/trial_run.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;
@@ -386,4 +387,18 @@ TEST(ContentCheck, ReportsMistakes) {
         EXPECT_THAT(faults, testing::Contains(testing::AllOf(HasSubstr(file), HasSubstr(fault))));
         content.Restore(file);
     }
+}
+
+TEST(ContentCheck, ATrialRunStartsEachModeOfTheGame) {
+    // The trial run registers its own services, so each one gets a process.
+    auto printFaults = [] {
+        for (auto& fault : Server::FindFaultsInTrialRun()) std::cerr << fault << '\n';
+        _exit(0);
+    };
+    const EditedContent content;
+    EXPECT_EXIT(printFaults(), testing::ExitedWithCode(0), testing::Eq(""));
+
+    content.Set("server/gauntlet.json", "Events/0/Steps/0/Boards", "9");
+    EXPECT_EXIT(printFaults(), testing::ExitedWithCode(0),
+        HasSubstr("content/server/gauntlet.json: no game can be started"));
 }

@@ -6,6 +6,10 @@
 // damaged (api/server_process.h). If there is a server for the folder already, this one prints
 // the other's port and ends.
 //
+//   lexaro-server --try-content
+//
+// looks for mistakes in content/ instead, prints them and ends (server/trial_run.h).
+//
 // Each client holds a shared lock on DIR/clients. With --for-clients, the server ends when the last client
 // has gone. Otherwise it runs until it is stopped.
 #include <fcntl.h>
@@ -40,6 +44,7 @@
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/features.h"
+#include "server/trial_run.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
@@ -51,6 +56,7 @@ struct Options {
     bool endsWithLastClient = false;
     bool allowsDeveloperCommands = false;  // whatever the settings say
     bool isTest = false;
+    bool triesContent = false;  // only looks for mistakes in content/, and ends
     fs::path timeFile;  // for SimulatedTime, used with --test
 };
 
@@ -61,6 +67,9 @@ static Options ReadOptions(std::span<char*> words) {
         const bool hasValue = i + 1 < words.size();
         if (name == "--test") {
             options.isTest = true;
+        } else if (name == "--try-content") {
+            options.triesContent = true;
+            return options;  // a hash can follow, see server.cmake
         } else if (name == "--for-clients") {
             options.endsWithLastClient = true;
         } else if (name == "--developers") {
@@ -77,7 +86,8 @@ static Options ReadOptions(std::span<char*> words) {
             throw InvalidArgument(Concat("There is no option ", name));
         }
     }
-    if (options.dataFolder.empty()) throw InvalidArgument("The option --data DIR is missing");
+    if (options.dataFolder.empty() && !options.triesContent)
+        throw InvalidArgument("The option --data DIR is missing");
     return options;
 }
 
@@ -191,11 +201,23 @@ static std::chrono::minutes CopyDelay(const DatabaseStart& start, bool wasCopyCu
     return std::chrono::minutes(isCopyCurrent ? 5 : 0);
 }
 
+// Starts all modes once, and prints the faults. The build calls this with the option --try-content.
+static int TryContent() {
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)  // they report to stderr
+    // The log would repeat the faults.
+    if (!std::freopen("/dev/null", "w", stderr)) return 1;
+#endif
+    const auto faults = FindFaultsInTrialRun();
+    for (auto& fault : faults) std::cout << fault << '\n';
+    return faults.empty() ? 0 : 1;
+}
+
 int main(int count, char** arguments) try {
     // Each request has its own thread, but only one runs at a time. So they all share one heap,
     // instead of creating a new one for each.
     mallopt(M_ARENA_MAX, 1);
     const Options options = ReadOptions({arguments, size_t(count)});
+    if (options.triesContent) return TryContent();
     const fs::path& data = options.dataFolder;
     fs::create_directories(data);
     // Anyone who can read the sessions in this folder can play in the name of all players.

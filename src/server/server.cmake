@@ -21,7 +21,17 @@ foreach(portrait ${portraits})
 endforeach()
 add_custom_target(portraits DEPENDS ${drawn})
 
-add_dependencies(content words portraits)
+# After an edit, a new player starts all modes. This only happens if the check in content.cmake has found no
+# fault. The hash of all names lets ninja notice deleted files.
+add_custom_target(checked-content DEPENDS ${content}/checked)
+string(MD5 names "${unpacked}")
+add_custom_command(OUTPUT ${content}/tried
+    COMMAND lexaro-server --try-content ${names}
+    COMMAND ${CMAKE_COMMAND} -E touch ${content}/tried
+    DEPENDS ${unpacked} ${word_lists} checked-content VERBATIM)
+add_custom_target(tried-content DEPENDS ${content}/tried)
+
+add_dependencies(content words portraits tried-content)
 foreach(program lexaro lexaro-tests thread-tests lexaro-bench)
     if(TARGET ${program})
         add_dependencies(${program} lexaro-server)
