@@ -34,8 +34,8 @@
 #include "sdk/core/common_config.h"
 #include "server/core/content.h"
 #include "server/core/content_faults.h"
-#include "server/content_check.h"
-#include "server/rules_check.h"
+#include "server/checks/content_check.h"
+#include "server/checks/rules_check.h"
 
 using namespace Engine;
 using namespace std::string_view_literals;

@@ -8,7 +8,7 @@
 //
 //   lexaro-server --try-content
 //
-// looks for mistakes in content/ instead, prints them and ends (server/trial_run.h).
+// looks for mistakes in content/ instead, prints them and ends (server/checks/trial_run.h).
 //
 // Each client holds a shared lock on DIR/clients. With --for-clients, the server ends when the last client
 // has gone. Otherwise it runs until it is stopped.
@@ -44,7 +44,7 @@
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/features.h"
-#include "server/trial_run.h"
+#include "server/checks/trial_run.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;

@@ -8,7 +8,7 @@
 //
 // A file is read when it is first used, and again after it has been edited. The next request gets the new
 // version. Requests that still use the old one can go on with it. If the edited file has a fault, the last
-// good version is used. The build checks all files (server/content_check.h).
+// good version is used. The build checks all files (server/checks/content_check.h).
 //
 // A file can have a check of its own, beside the code that uses it. Only the build runs this check:
 //

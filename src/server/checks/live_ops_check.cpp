@@ -1,4 +1,4 @@
-#include "server/live_ops_check.h"
+#include "server/checks/live_ops_check.h"
 
 #include "app/lobby/api/enums/lobby.h"
 #include "base/files.h"
@@ -6,9 +6,9 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "server/content_check.h"
+#include "server/checks/content_check.h"
 #include "server/core/content.h"
-#include "server/eligibility_check.h"
+#include "server/checks/eligibility_check.h"
 #include "server/players/statistics.h"
 #include "social/api/records/stat_keys.h"
 

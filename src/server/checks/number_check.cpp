@@ -1,4 +1,4 @@
-#include "server/number_check.h"
+#include "server/checks/number_check.h"
 
 #include "base/date_time.h"
 #include "base/numbers.h"

@@ -1,4 +1,4 @@
-#include "server/content_check.h"
+#include "server/checks/content_check.h"
 
 #include <regex>
 
@@ -19,12 +19,12 @@
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/games/opponents.h"
-#include "server/live_ops_check.h"
+#include "server/checks/live_ops_check.h"
 #include "server/modes/calendar.h"
-#include "server/number_check.h"
+#include "server/checks/number_check.h"
 #include "server/modes/mode_settings.h"
 #include "server/players/player_facts.h"
-#include "server/settings_check.h"
+#include "server/checks/settings_check.h"
 
 namespace Lexaro::Server {
 

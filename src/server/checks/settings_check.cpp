@@ -1,14 +1,14 @@
-#include "server/settings_check.h"
+#include "server/checks/settings_check.h"
 
 #include "base/files.h"
 #include "base/json.h"
 #include "base/strings.h"
 #include "metagame/api/enums/feature_locks.h"
 #include "modes/api/enums/events_lobby.h"
-#include "server/content_check.h"
+#include "server/checks/content_check.h"
 #include "server/core/content.h"
 #include "server/games/opponents.h"
-#include "server/live_ops_check.h"
+#include "server/checks/live_ops_check.h"
 
 namespace Lexaro::Server {
 

@@ -1,4 +1,4 @@
-#include "server/eligibility_check.h"
+#include "server/checks/eligibility_check.h"
 
 #include "base/json.h"
 #include "base/numbers.h"

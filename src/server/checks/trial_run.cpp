@@ -1,4 +1,4 @@
-#include "server/trial_run.h"
+#include "server/checks/trial_run.h"
 
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progress_routes.h"

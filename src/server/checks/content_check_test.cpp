@@ -1,4 +1,4 @@
-#include "server/content_check.h"
+#include "server/checks/content_check.h"
 
 #include <gmock/gmock.h>
 
@@ -8,8 +8,8 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "server/core/content.h"
-#include "server/rules_check.h"
-#include "server/trial_run.h"
+#include "server/checks/rules_check.h"
+#include "server/checks/trial_run.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;

@@ -1,4 +1,4 @@
-#include "server/rules_check.h"
+#include "server/checks/rules_check.h"
 
 #include "base/files.h"
 #include "base/json.h"
@@ -12,7 +12,7 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/ai_config.h"
 #include "rules/words/bots/win_prob.h"
-#include "server/coach_check.h"
+#include "server/checks/coach_check.h"
 #include "rules/words/dawg_file.h"
 #include "server/core/content.h"
 

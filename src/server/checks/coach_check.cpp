@@ -1,4 +1,4 @@
-#include "server/coach_check.h"
+#include "server/checks/coach_check.h"
 
 #include "base/files.h"
 #include "base/json.h"
