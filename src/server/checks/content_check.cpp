@@ -353,6 +353,10 @@ private:
         if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(name)) {
             AddFault(place, Concat("no feature's .popups has ", name));
         }
+        // CheckObject recognises only names with a dot.
+        if (member == "Greeting" && KindOf(name).empty()) {
+            AddFault(place, Concat("quick_reactions.json has no ", name));
+        }
         if (member == "Picture") CheckPicture(name, place);
         // The address of a picture, such as "/pictures/glossary-hook.png".
         if (name.View().starts_with("/pictures/")) CheckPicture(fs::path(name.Str()).stem().string(), place);
