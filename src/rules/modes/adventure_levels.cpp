@@ -161,9 +161,10 @@ Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, 
     goals.ScoreGoal = Score;
     goals.FinishLine = !level->Board->FinishLineSquares.empty();
     goals.CompleteAllConditions = true;
-    if (Turns < 1) throw FormatError("A level needs at least one turn");
+    if (Turns < 1) throw FormatError(Concat("The level ", Id, " needs at least one turn"));
     if (Score < 1 && !goals.FinishLine) {
-        throw FormatError("A level needs a goal: a Score, or a finish line (F) on its board");
+        throw FormatError(
+            Concat("The level ", Id, " needs a goal: a Score, or a finish line (F) on its board"));
     }
     return level;
 }

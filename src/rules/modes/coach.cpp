@@ -1,7 +1,5 @@
 #include "rules/modes/coach.h"
 
-#include <regex>
-
 #include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/character_mappings.h"
@@ -21,43 +19,6 @@ RECORD(CoachTexts, Language = 1, Praise = 2, Missed = 3, MissedBySwap = 4, Misse
 // Letters worth keeping when a move without them scores just as much, with the key of that advice.
 static constexpr std::pair<const char*, const char*> SparedLetters[] = {
     {" ", "spare-the-blank"}, {"s", "spare-the-s"}};
-
-// ---- Placeholders ----
-
-// The names between < and > that look like a placeholder. Others can be formats, such as <b>.
-static std::vector<std::string> PlaceholdersIn(const Text& message) {
-    static const std::regex placeholder("<([a-z]+[_ ][a-z_ ]*|tile[a-z]*)>?", std::regex::icase);
-    const std::string& text = message.Str();
-    std::vector<std::string> found;
-    for (std::sregex_iterator match(text.begin(), text.end(), placeholder), end; match != end; ++match) {
-        found.push_back(match->str());
-    }
-    return found;
-}
-
-std::vector<std::string> FindUnknownPlaceholders(const CoachTexts& texts) {
-    using namespace CoachPlaceholders;
-    using Names = std::vector<std::string_view>;
-    const Names ofPraise{MoveScore, PointsFromBoard}, ofMissedMoves{MoveScore, PointsFromBoard, PointsMissed};
-    std::vector<std::string> faults;
-    auto check = [&](const char* group, const OrderedMap<Text, Text>& messages, const Names& filledInGroup) {
-        for (auto& [key, message] : messages) {
-            Names filled = filledInGroup;
-            if (key == TooManySameTilesKey) filled.insert(filled.end(), {Letter, LetterCount});
-            for (auto& placeholder : PlaceholdersIn(message)) {
-                if (std::ranges::count(filled, placeholder)) continue;
-                faults.push_back(Concat(group, '.', key, ": nobody fills in ", placeholder,
-                    ". Possible here: ", Join(filled, " ")));
-            }
-        }
-    };
-    check("Praise", texts.Praise, ofPraise);
-    check("Missed", texts.Missed, ofMissedMoves);
-    check("MissedBySwap", texts.MissedBySwap, ofMissedMoves);
-    check("MissedByPass", texts.MissedByPass, ofMissedMoves);
-    check("Warnings", texts.Warnings, ofPraise);
-    return faults;
-}
 
 // ---- The game ----
 

@@ -22,9 +22,6 @@ struct CoachTexts : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// For the build: names the placeholders in these messages that nobody fills in. Players would see them.
-std::vector<std::string> FindUnknownPlaceholders(const CoachTexts& texts);
-
 // Adds a coach to a game that has not begun: the second player coaches the first. The coach praises a move
 // whose equity (its score plus the value of the tiles left) is less than `tolerance` below the best move's.
 void AddCoach(GameDetailDto& game, const CoachTexts& texts, int tolerance);

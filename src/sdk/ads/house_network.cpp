@@ -27,7 +27,9 @@ void HouseAdverts::Describe(PartFields& f) {
 }
 void HouseAdverts::CheckCount() const {
     if (Adverts.empty()) {
-        throw FormatError("at least one advert is needed, because players watch adverts for rewards");
+        throw FormatError(
+            "at least one advert is needed, because players watch adverts for rewards. To switch adverts off, set "
+            "ads-enabled to false in content/server/settings.json, and leave this list as it is");
     }
 }
 

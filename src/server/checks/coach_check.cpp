@@ -1,9 +1,13 @@
 #include "server/checks/coach_check.h"
 
+#include <regex>
+
 #include "base/files.h"
 #include "base/json.h"
+#include "base/strings.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/coach.h"
+#include "rules/modes/coaching.h"
 #include "server/core/content_faults.h"
 
 namespace Lexaro::Server {
@@ -45,6 +49,35 @@ static bool IsForALanguage(const std::string& file) {
     });
 }
 
+// The names between < and > that look like a placeholder. Others can be formats, such as <b> and <size 30>.
+static std::vector<std::string> PlaceholdersIn(const Text& message) {
+    static const std::regex placeholder(
+        "<([a-z]+[_ ][a-z_ ]*|tile[a-z]*)(?![a-z_ =\"0-9])>?", std::regex::icase);
+    const std::string& text = message.Str();
+    std::vector<std::string> found;
+    for (std::sregex_iterator match(text.begin(), text.end(), placeholder), end; match != end; ++match) {
+        found.push_back(match->str());
+    }
+    return found;
+}
+
+static void FindUnknownPlaceholders(const CoachTexts& texts, ContentFaults& faults) {
+    using namespace CoachPlaceholders;
+    for (auto& [group, messages] : Groups) {
+        for (auto& [key, message] : texts.*messages) {
+            std::vector<std::string_view> filled = {MoveScore, PointsFromBoard};
+            const bool isAboutMissedMove = std::string_view(group).starts_with("Missed");
+            if (isAboutMissedMove) filled.push_back(PointsMissed);
+            if (key == TooManySameTilesKey) filled.insert(filled.end(), {Letter, LetterCount});
+            for (auto& placeholder : PlaceholdersIn(message)) {
+                if (std::ranges::count(filled, placeholder)) continue;
+                faults.Add(Concat(group, '.', key),
+                    Concat("nobody fills in ", placeholder, ". Possible here: ", Join(filled, " ")));
+            }
+        }
+    }
+}
+
 // Players see the name of a message if the message is missing. Each language needs those that most have.
 static void FindMissingMessages(const CoachTexts& texts, const Languages& languages, ContentFaults& faults) {
     for (auto& [group, messages] : Groups) {
@@ -71,7 +104,7 @@ std::vector<std::string> FindCoachFaults(const fs::path& folder) {
         ContentFaults ofFile(Concat("content/rules/", file));
         if (!IsForALanguage(file))
             ofFile.Add("", "nobody reads this file, because there is no such language");
-        for (auto& fault : FindUnknownPlaceholders(*texts)) ofFile.Add("", fault);
+        FindUnknownPlaceholders(*texts, ofFile);
         FindMissingMessages(*texts, languages, ofFile);
         for (auto& fault : ofFile.Messages()) faults.push_back(fault);
     }

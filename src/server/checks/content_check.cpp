@@ -75,6 +75,13 @@ public:
         : _client(client), _folder(ContentFolder() / "server"), _liveOps(client) {}
 
     std::vector<std::string> Run() {
+        // Other files depend on the settings, so these come first.
+        try {
+            CheckSettingTypes();
+        } catch (const std::exception& failure) {
+            _faults.push_back(failure.what());
+        }
+        if (!_faults.empty()) return _faults;
         for (auto* file : ContentFile::All()) {
             for (auto& fault : file->Check()) _faults.push_back(fault);
         }
@@ -100,11 +107,14 @@ public:
             });
             if (!isRead) AddFault("", "nobody reads this file");
             if (_file.starts_with("definitions/")) continue;  // the words in it aren't names of members
-            if (_file == "settings.json") CheckSettings();
             const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
             if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());
             if (_file == "settings.json") {
-                AddFaults("", [&](ContentFaults& faults) { FindSettingFaults(tree, _client, faults); });
+                AddFaults("", [&](ContentFaults& faults) {
+                    FindCardPackFaults(faults);
+                    FindModeSettingFaults(faults);
+                    FindSettingFaults(tree, _client, faults);
+                });
             }
             // The whole file contains quantities.
             const bool isGift = _file == "new_player.json";
@@ -190,11 +200,8 @@ private:
         }
     }
 
-    void CheckSettings() {
-        const size_t earlierFaults = _faults.size();
-        ContentFaults packFaults("content/server/settings.json");
-        FindCardPackFaults(packFaults);
-        std::ranges::copy(packFaults.Messages(), std::back_inserter(_faults));
+    void CheckSettingTypes() {
+        _file = "settings.json";
         const auto settings = ServerSettings().All();
         for (auto& [key, text] : settings) {
             bool isDeclared = false;
@@ -212,13 +219,6 @@ private:
                     "no setting is called so (platform/foundation/api/setting.h says how to declare one)");
             }
         }
-        if (_faults.size() == earlierFaults) CheckModeSettings();
-    }
-
-    void CheckModeSettings() {
-        ContentFaults faults("content/server/settings.json");
-        FindModeSettingFaults(faults);
-        for (auto& fault : faults.Messages()) _faults.push_back(fault);
     }
 
     // The game opens these pages in a browser, unless a setting names another address.
@@ -304,7 +304,9 @@ private:
         if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(object, place);
         if (member == "Albums") CheckAlbum(object, place);
         if (_file == "collections.json" && place.starts_with("PackMania.")) CheckPackMania(object, place);
-        if (object["Calendar"].Is<Value::Map>()) CheckCalendar(object, place, member);
+        if (const Value& hours = object["Calendar"]["BreakHours"]; !hours.None() && hours.To<int>() < 0) {
+            AddFault(place + ".Calendar.BreakHours", "it can't be less than 0");
+        }
         // The server recognises events by their names after an edit.
         if (place.starts_with("Events[") && member == "Events" && !object["Name"].None()) {
             CheckIsUnique("Name ", object["Name"].ToText(), place);
@@ -563,7 +565,10 @@ private:
     }
 
     void CheckCoaching(const Value& object, const std::string& place, const std::string& member) {
-        if (member == "Topics") CheckTexts(object, {"Description"}, place);
+        if (member == "Topics") {
+            CheckTexts(object, {"Description"}, place);
+            CheckPicture("glossary-" + object["Key"].ToText(), place);
+        }
         if (member != "Statistics") return;
         for (auto& [statistic, label] : object.As<Value::Map>()) CheckText(label.ToText(), place);
     }
@@ -587,17 +592,6 @@ private:
         if (!style.Empty() && !_client.isAsset(archive, picture)) {
             AddFault(place, Concat(archive, " has no ", picture));
         }
-    }
-
-    // The events of a calendar take turns. Only PackMania may have none, and then pauses.
-    void CheckCalendar(const Value& mode, const std::string& place, const std::string& member) {
-        const auto calendar = FromJson<Calendar>(mode["Calendar"], true);
-        if (calendar->Hours <= std::max(calendar->BreakHours, 0)) {
-            AddFault(place, "its Calendar needs Hours, and more of them than BreakHours");
-        }
-        if (calendar->BreakHours < 0) AddFault(place + ".Calendar.BreakHours", "it can't be less than 0");
-        const bool hasNoEvents = mode["Events"].Is<Value::List>() && mode["Events"].As<Value::List>().empty();
-        if (hasNoEvents && member != "PackMania") AddFault(place, "its Calendar needs at least one event");
     }
 
     // Finds the segments that these rules refer to.

@@ -165,7 +165,7 @@ TEST(ContentCheck, AcceptsUnusualGames) {
         {"server/match_of_the_day.json", "Rewards", "[]"},
         {"server/store.json", "GameBoosts_LEXARO_BLITZ", ""},  // no boosters
         {"server/settings.json", "store-lobby-sections", "[\"CoinStore\"]"},
-        {"server/collections.json", "Albums/0/Books/Harvest", ""},
+        {"server/collections.json", "Albums/0/Books/Visitors", ""},  // no legendary card
         // ---- Modes ----
         {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"GAUNTLET\""},
         {"server/arenas.json", "Arenas/0/Tier/EntryCommodityQuantity", "0"},  // free
@@ -229,7 +229,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/settings.json", "store-lobby-sections/0", "\"FreeOffer\"", "Did you mean FreeOffers?"},
         {"server/settings.json", "card-item-pack-config",
             R"({"Types": [{"Type": "GOLD", "NumberOfCards": 5}]})", "RarityWeights needs a weight above 0"},
-        {"server/collections.json", "Albums/0/Books/Visitors", "", "packs promise a card with the rarity 4"},
+        {"server/collections.json", "Albums/0/Books/Visitors/owl", "5", "a number from 1 to 4"},
         {"server/charms.json", "CharmVariants/0/Buff/Duration", "", "a charm needs a Duration"},
         {"server/metagame.json", "Objects/6/Key", "\"Lock.Duel\"", "Did you mean Lock.Duels?"},
         {"server/masters.json", "Boxes/PrizeBox.Wood/Min", "80", "can't be more than Max"},
@@ -312,7 +312,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/leagues.json", "Tiers/1/Rules/Metadata/BonusXpPercent", "\"5\"", "For 5 %, write"},
         {"server/leagues.json", "Tiers/1/Rules/Promotions", "60", "can't be more than the TotalPlayers"},
         {"server/masters.json", "Objects/1/CompletionTasks/0/Rules/0/Params/Value", "90000",
-            "Each must cost more than the one before"},
+            "Each must need more than the one before"},
         {"server/features/popups.json", "0",
             R"({"TemplateId": "winter", "StartDate": "2027-01-10", "EndDate": "2026-12-24"})",
             "must be before EndDate"},

@@ -1,6 +1,7 @@
 #include "server/checks/live_ops_check.h"
 
 #include "app/lobby/api/enums/lobby.h"
+#include "base/encoding.h"
 #include "base/files.h"
 #include "base/json.h"
 #include "base/numbers.h"
@@ -107,7 +108,9 @@ void LiveOpsCheck::CheckLinks(const Value& object, const std::string& place, Con
         if (link.Empty()) continue;
         // Some files have the number of a place instead of its name.
         if (const auto number = ParseNumber<int>(link)) link = EnumName(TopLevelRoute(*number));
-        const Text argument = object[argumentMember].ToText();
+        Text argument = object[argumentMember].ToText();
+        // The game takes the address of a web page as it is, but a link only if it is escaped.
+        if (link == "ABSOLUTE_URL") argument = UrlEscape(argument.View());
         if (!argument.Empty()) link = Concat(link, '/', argument);
         if (!_client.isLink(link)) {
             faults.Add(place, Concat("no place is called ", link, " (app/lobby/api/enums/lobby.h)"));

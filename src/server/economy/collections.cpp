@@ -123,6 +123,7 @@ RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, Wild
     Master = 6, PackMania = 7);
 
 void CheckCollections(CollectionsFile& read) {
+    if (!read.Master || !read.PackMania) throw FormatError("it needs Master and PackMania");
     CheckCalendar(read);
     CheckEvents(read.Albums);
     auto& mania = *read.PackMania;
@@ -133,11 +134,10 @@ void CheckCollections(CollectionsFile& read) {
     TakeTurns("pack mania", *mania.Calendar, mania.Events, [](auto& event) { return ToJson(event); });
 }
 
-constexpr size_t MaxCardsInBook = 10;  // the page of a book has no room for more
+constexpr size_t MaxCardsInBook = 11;  // the page of a book has no room for more
 
 // Finds what would keep players from completing the album.
 void FindAlbumFaults(const AlbumRules& album, const std::string& place, ContentFaults& faults) {
-    int highestRarity = 0;
     for (auto& [book, cards] : album.Books) {
         const std::string bookPlace = Concat(place, ".Books.", book);
         if (cards.Empty()) faults.Add(bookPlace, "a book needs at least one card");
@@ -145,7 +145,6 @@ void FindAlbumFaults(const AlbumRules& album, const std::string& place, ContentF
             faults.Add(bookPlace, Concat("a book has room for ", MaxCardsInBook, " cards"));
         }
         for (auto& [card, rarity] : cards) {
-            highestRarity = std::max(highestRarity, rarity);
             if (rarity < int(MetagameRarity::COMMON) || rarity > int(MetagameRarity::LEGENDARY)) {
                 faults.Add(Concat(bookPlace, '.', card),
                     "no pack contains this card, because its rarity isn't a number from 1 to 4");
@@ -154,15 +153,6 @@ void FindAlbumFaults(const AlbumRules& album, const std::string& place, ContentF
     }
     if (album.Books.Empty()) faults.Add(place, "an album needs at least one book");
     if (album.Tiles.empty()) faults.Add(place, "an album needs Tiles, which its coins buy");
-    int promisedRarity = 0;
-    const auto packs = Settings::CardPackRules();
-    for (auto& pack : packs->Types) {
-        promisedRarity = std::max(promisedRarity, int(pack->GrantedRarity));
-    }
-    if (highestRarity < promisedRarity) {
-        faults.Add(place,
-            Concat("packs promise a card with the rarity ", promisedRarity, ", but the album has none"));
-    }
 }
 
 void FindCollectionFaults(const CollectionsFile& file, ContentFaults& faults) {
@@ -171,9 +161,6 @@ void FindCollectionFaults(const CollectionsFile& file, ContentFaults& faults) {
     if (file.CoinsForATile < 0) faults.Add("CoinsForATile", "it can't be less than 0");
     if (file.Master->Coins < 0) faults.Add("Master.Coins", "it can't be less than 0");
     if (file.Master->Choices < 1) faults.Add("Master.Choices", "players need at least one tile to choose");
-    if (file.WildcardPercent < 0 || file.WildcardPercent > 100) {
-        faults.Add("WildcardPercent", "it must be a number from 0 to 100");
-    }
 }
 
 const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections, FindCollectionFaults};

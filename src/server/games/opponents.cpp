@@ -31,8 +31,12 @@ static void CheckSkill(const Text& whose, const Ref<Skill>& skill) {
         throw FormatError(
             Concat("the Choice of ", whose, " is ", skill->Choice, ", but must be from 0 to 1"));
     }
-    // MakeMind throws if there is no such mind.
-    if (!skill->Mind.Empty()) MakeMind(skill->Mind);
+    if (skill->Mind.Empty()) return;
+    try {
+        MakeMind(skill->Mind);
+    } catch (const std::exception& failure) {
+        throw FormatError(Concat("the Mind of ", whose, ", ", skill->Mind, ": ", failure.what()));
+    }
 }
 
 static void CheckPlayer(const Opponent& player, const Cast& cast) {

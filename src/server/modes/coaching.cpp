@@ -53,14 +53,7 @@ void FindFaultsOfSchool(const School& school, ContentFaults& faults) {
         if (std::ranges::count(known, key)) continue;
         faults.Add("Statistics", Concat("nobody counts ", key, HintFor(key, known)));
     }
-    if (!school.Glossary) return faults.Add("Glossary", "it is missing");
-    for (auto& category : school.Glossary->Categories) {
-        for (auto& topic : category->Topics) {
-            const std::string picture = Concat("pictures/glossary-", topic->Key, ".svg");
-            if (std::filesystem::exists(ContentFolder() / "server" / picture)) continue;
-            faults.Add(Concat("Glossary: the topic ", topic->Key), Concat("content/server has no ", picture));
-        }
-    }
+    if (!school.Glossary) faults.Add("Glossary", "it is missing");
 }
 
 const Content<School> school{"coaching.json", nullptr, FindFaultsOfSchool};

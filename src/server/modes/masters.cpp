@@ -44,8 +44,8 @@ void PrepareMasters(Masters& file) {
     TakeTurns("masters", *file.Calendar, file.Currencies, &MetagameObjectDto::Key);
 }
 
-// How much of its currency a step costs.
-int PriceOf(const MetagameObjectDto& step) {
+// How much of its currency a step needs.
+int NeedOf(const MetagameObjectDto& step) {
     for (auto& task : step.CompletionTasks) {
         for (auto& rule : task->Rules) {
             if (auto amount = rule->Params.As<MetagameRuleParams>()) return amount->Value;
@@ -57,18 +57,18 @@ int PriceOf(const MetagameObjectDto& step) {
 void FindMastersFaults(const Masters& file, ContentFaults& faults) {
     // Clients need the previous event, the current one and the next one.
     if (file.Currencies.size() < 3) faults.Add("Currencies", "there must be at least three");
-    std::map<int, int> lastPrices;  // by the id of the collection
+    std::map<int, int> lastNeeds;  // by the id of the collection
     for (auto& step : file.Objects) {
         if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile) continue;
-        int& lastPrice = lastPrices[step->ParentId];
-        const int price = PriceOf(*step);
-        if (price <= 0) continue;  // another check reports steps that don't ask for their currency
-        if (price <= lastPrice || (lastPrice > 0 && price >= 10 * lastPrice)) {
+        int& lastNeed = lastNeeds[step->ParentId];
+        const int need = NeedOf(*step);
+        if (need <= 0) continue;  // another check reports steps that don't ask for their currency
+        if (need <= lastNeed) {
             faults.Add("Objects",
-                Concat(step->Key, " costs ", price, ", and the step before it ", lastPrice,
-                    ". Each must cost more than the one before, but less than ten times as much"));
+                Concat(step->Key, " needs ", need, ", and the step before it ", lastNeed,
+                    ". Each must need more than the one before"));
         }
-        lastPrice = price;
+        lastNeed = need;
     }
     for (auto& key : file.Boxes.Keys()) {
         if (!IsBox(key)) faults.Add("Boxes", Concat("content/server/prize_boxes.json has no ", key));

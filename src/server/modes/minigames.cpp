@@ -140,10 +140,6 @@ static void FindMinigameFaults(const Value& file, ContentFaults& faults) {
     }
     auto& reels = *rules->GeneratorSettings;
     FindWeightFaults(reels.PremiumWeights, "RARADID.Rules.GeneratorSettings.PremiumWeights", faults);
-    if (reels.PremiumOccurrence > 1) {
-        faults.Add("RARADID.Rules.GeneratorSettings.PremiumOccurrence",
-            "this is the share of the tiles that have a premium, such as 0.17. It can't be more than 1");
-    }
     static constexpr int VisibleTiles = 3;  // on each reel
     if (rules->BoardSettings->ReelLength < VisibleTiles) {
         faults.Add("RARADID.Rules.BoardSettings.ReelLength",

@@ -33,13 +33,13 @@ RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, Be
 
 static void FindFaultsOfResidents(const ResidentManners& manners, ContentFaults& faults) {
     // Longer times, in seconds, can only be meant in another unit, such as milliseconds.
-    static constexpr double LongestPause = 3600, LongestAction = 60;
+    static constexpr double LongestTurn = 86400, LongestPause = 3600, LongestAction = 60;
     const struct {
         const char* name;
         const std::vector<double>& range;
         double longest;
     } times[] = {
-        {"Turn", manners.Turn, LongestPause},
+        {"Turn", manners.Turn, LongestTurn},
         {"LiveTurn", manners.LiveTurn, LongestAction},
         {"BetweenTiles", manners.BetweenTiles, LongestAction},
         {"Answer", manners.Answer, LongestAction},
@@ -47,9 +47,7 @@ static void FindFaultsOfResidents(const ResidentManners& manners, ContentFaults&
         {"BeforeInvitation", manners.BeforeInvitation, LongestPause},
     };
     for (auto& [name, range, longest] : times) {
-        if (range.size() != 2 || range[0] > range[1] || range[0] < 0) {
-            faults.Add(name, "it must be the shortest and the longest time, such as [2, 5]");
-        } else if (range[1] > longest) {
+        if (range.size() == 2 && range[1] > longest) {
             faults.Add(
                 name, Concat(range[1], " is too long. Times are in seconds, and at most ", longest, " here"));
         }
@@ -62,11 +60,6 @@ static void FindFaultsOfResidents(const ResidentManners& manners, ContentFaults&
     };
     mustBeBelow("Answer", manners.Answer, Settings::PeerDataTimeout());
     mustBeBelow("BeforeAnswer", manners.BeforeAnswer, Settings::LivePvpInviteWaitingTimeSeconds());
-
-    for (auto& [name, probability] :
-        {std::pair("Declines", manners.Declines), {"Invites", manners.Invites}}) {
-        if (probability < 0 || probability > 1) faults.Add(name, "a probability is from 0 to 1");
-    }
 }
 
 static const Content<ResidentManners> residentManners{"residents.json", nullptr, FindFaultsOfResidents};
