@@ -66,7 +66,7 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
             const auto word = speller.Spell(CodePoints(beginning + ending));
             if (!word) {
                 throw InvalidArgument(Concat(place, beginning, ending,
-                    " may only have small letters, and only those of the language"));
+                    " may only have small letters of the language. Words are separated by spaces"));
             }
             words->second->insert(*word);
             if (line.kind == "-*" || line.kind == "=") _lines.emplace(line.kind + *word, lineNumber);

@@ -22,7 +22,9 @@ LetterSet ReadLetterSet(GameLocale locale, std::string_view text) {
         const auto count = fields.size() == 2 ? ParseNumber<uint8_t>(fields[1]) : std::nullopt;
         if (!id || !count) {
             throw FormatError(Concat(
-                "A line is a letter of the language, a tab and how many tiles it has, up to 255: ", line));
+                "A line is a letter of the language, a tab and how many tiles it has, up to 255. The letter of "
+                "blank tiles is a space: ",
+                line));
         }
         if (std::ranges::count(set, *id, &TileBagEntity::letterId)) {
             throw FormatError(Concat("The letter stands there twice: ", fields[0]));

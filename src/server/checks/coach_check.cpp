@@ -1,7 +1,5 @@
 #include "server/checks/coach_check.h"
 
-#include <regex>
-
 #include "base/files.h"
 #include "base/json.h"
 #include "base/strings.h"
@@ -49,14 +47,19 @@ static bool IsForALanguage(const std::string& file) {
     });
 }
 
-// The names between < and > that look like a placeholder. Others can be formats, such as <b> and <size 30>.
+// Returns what looks like a placeholder, such as "<move_score>". A text can also have formats, such as <b>, and a
+// < of its own, such as "<3".
 static std::vector<std::string> PlaceholdersIn(const Text& message) {
-    static const std::regex placeholder(
-        "<([a-z]+[_ ][a-z_ ]*|tile[a-z]*)(?![a-z_ =\"0-9])>?", std::regex::icase);
-    const std::string& text = message.Str();
+    static const std::set<std::string_view> formats = {"align", "alpha", "b", "color", "cspace", "font", "i",
+        "link", "nobr", "noparse", "s", "size", "sprite", "sub", "sup", "u", "voffset"};
+    const std::string_view text = message.View();
+    auto isPartOfName = [](char c) { return std::isalpha(uint8_t(c)) || c == '_'; };
     std::vector<std::string> found;
-    for (std::sregex_iterator match(text.begin(), text.end(), placeholder), end; match != end; ++match) {
-        found.push_back(match->str());
+    for (size_t start = text.find('<'); start != text.npos; start = text.find('<', start + 1)) {
+        const auto inner = text.substr(start + 1);
+        const std::string_view name(inner.begin(), std::ranges::find_if_not(inner, isPartOfName));
+        if (name.empty() || formats.contains(name)) continue;
+        found.emplace_back(text.substr(start, text.find_first_of("<>", start + 1) - start + 1));
     }
     return found;
 }

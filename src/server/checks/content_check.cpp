@@ -193,10 +193,27 @@ private:
         return dot == std::string_view::npos ? "" : name.View().substr(0, dot);
     }
 
+    // Whether an SVG file names a photo in another file.
+    static bool LinksToPhoto(std::string_view picture) {
+        static constexpr std::string_view address = "href=\"";
+        for (size_t start = picture.find("<image"); start != picture.npos;
+            start = picture.find("<image", start + 1)) {
+            const size_t found = picture.find(address, start);
+            if (found == picture.npos) return false;
+            if (!picture.substr(found + address.size()).starts_with("data:")) return true;
+        }
+        return false;
+    }
+
     // The build puts the pictures of all folders into a single one.
     void CollectPictures() {
         for (auto& entry : fs::recursive_directory_iterator(_folder / "pictures")) {
-            if (entry.path().extension() == ".svg") _pictures.emplace_back(entry.path().stem().string());
+            if (entry.path().extension() != ".svg") continue;
+            _pictures.emplace_back(entry.path().stem().string());
+            _file = fs::relative(entry.path(), _folder);
+            if (LinksToPhoto(AsChars(*ReadFile(entry.path())))) {
+                AddFault("", "the photo in it is only linked, so players wouldn't see it. Embed the photo");
+            }
         }
     }
 
@@ -238,7 +255,22 @@ private:
         for (auto& page : fs::directory_iterator(_folder / "pages")) {
             if (page.path().extension() != ".html" || IsHiddenOrBackup(page)) continue;
             _file = fs::relative(page, _folder);
-            CheckLinks(std::string(AsChars(*ReadFile(page))));
+            const std::string text(AsChars(*ReadFile(page)));
+            CheckLinks(text);
+            CheckSections(text);
+        }
+    }
+
+    // A page has a section for each language. If one isn't closed, the others are in it, and are hidden together.
+    void CheckSections(std::string_view page) {
+        static constexpr std::string_view opening = "<section", closing = "</section>";
+        for (size_t start = page.find(opening); start != page.npos;) {
+            const size_t next = page.find(opening, start + 1);
+            if (page.find(closing, start) >= next) {
+                const auto line = 1 + std::ranges::count(page.substr(0, start), '\n');
+                AddFault("", Concat("the <section> in line ", line, " needs a </section> at its end"));
+            }
+            start = next;
         }
     }
 
@@ -337,6 +369,10 @@ private:
 
     // Checks whether the thing exists that `member` refers to.
     void CheckReference(const Text& name, const std::string& place, const std::string& member) {
+        const bool isReaction = _kinds.contains(KindOf(name));
+        if (_file == "chat_manners.json" && !isReaction) {
+            AddFault(place, Concat(name, " is no Key in quick_reactions.json, such as QuickPhrase.001"));
+        }
         const bool namesCommodity = member.ends_with("CommodityKey") || CommodityMembers.contains(member);
         if (namesCommodity) {
             CheckCommodity(name, place);
@@ -361,7 +397,11 @@ private:
         }
         if (member == "Picture") CheckPicture(name, place);
         // The address of a picture, such as "/pictures/glossary-hook.png".
-        if (name.View().starts_with("/pictures/")) CheckPicture(fs::path(name.Str()).stem().string(), place);
+        if (name.View().starts_with("/pictures/")) {
+            const fs::path address = name.Str();
+            CheckPicture(address.stem().string(), place);
+            if (address.extension() != ".png") AddFault(place, "the address of a picture ends with .png");
+        }
         if (member == "Styles") CheckArenaStyle(name, place);
         // The notices about versions contain the words themselves.
         if (TextMembers.contains(member) && _file != "version_status.json") CheckText(name, place);

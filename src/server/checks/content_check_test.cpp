@@ -355,6 +355,10 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/coaching.json", "Statistics/bingos", R"("COACH_STAT:bingo-count")", "nobody counts bingos"},
         {"rules/coach.json", "Praise/hook", R"("Fine: <move_scor>")",
             "Praise.hook: nobody fills in <move_scor>"},
+        {"rules/coach.de.json", "Praise/hook", R"("Gut: <punkte>")", "nobody fills in <punkte>"},
+        {"server/chat_manners.json", "ToWords/0", R"("Hello!")", "such as QuickPhrase.001"},
+        {"server/pages/terms.html", "", "<section><p></p><section></section>", "needs a </section>"},
+        {"server/pictures/tobias.svg", "", R"(<svg><image xlink:href="me.jpg"/></svg>)", "Embed the photo"},
         {"rules/coach.de.json", "Warnings/q-without-u", "", "the message q-without-u is missing"},
         // ---- Rules ----
         {"rules/win_chances.txt", "", "", "is missing"},
