@@ -35,6 +35,7 @@
 #include "server/core/content.h"
 #include "server/core/content_faults.h"
 #include "server/checks/content_check.h"
+#include "server/checks/live_ops_check.h"
 #include "server/checks/rules_check.h"
 
 using namespace Engine;
@@ -295,8 +296,8 @@ static int CheckNames(const std::vector<std::string>& archives) {
     for (auto& fault : FindMissingFiles(archived)) faults.push_back(fault);
     for (auto& [link, file] : archived.links) {
         if (!LeadsToPlace(link)) {
-            faults.push_back(Concat(
-                "content/archives/", file, ": no place is called ", link, " (app/lobby/api/enums/lobby.h)"));
+            faults.push_back(
+                Concat("content/archives/", file, ": no place is called ", link, Server::HintForLink(link)));
         }
     }
     for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
@@ -501,8 +502,10 @@ static std::vector<std::string> WithMissingColors(const std::vector<std::string>
             joined.push_back(fault);
             continue;
         }
-        const std::string color = fault.substr(0, fault.size() - reason.size());
-        faultsByColor[color.substr(color.rfind('"') + 1)].push_back(fault);
+        const std::string start = fault.substr(0, fault.size() - reason.size());
+        const std::string color = start.substr(start.rfind('"') + 1);
+        // Behind a blank is the opacity, as in "paper 65%".
+        faultsByColor[color.substr(0, color.find(' '))].push_back(fault);
     }
     for (auto& [color, users] : faultsByColor) {
         if (users.size() == 1) {

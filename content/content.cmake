@@ -83,14 +83,15 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/english_texts.cpp
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 target_sources(framework-assets PRIVATE ${CMAKE_BINARY_DIR}/english_texts.cpp)
 file(GLOB_RECURSE code CONFIGURE_DEPENDS src/*.cpp src/*.h)
+string(MD5 code_names "${english}${code}")
 add_custom_command(OUTPUT ${content}/names_in_code
-    COMMAND tools/names_in_code ${english_names}
+    COMMAND tools/names_in_code ${code_names}
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/names_in_code
     DEPENDS tools/names_in_code ${english} ${code} content/sounds.json content/theme.json
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 # The names by which the code refers to archives, pictures and nodes. The check reports those that don't exist.
 add_custom_command(OUTPUT ${content}/asset_names
-    COMMAND tools/asset_names ${content}/asset_names
+    COMMAND tools/asset_names ${content}/asset_names ${code_names}
     DEPENDS tools/asset_names ${code}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 

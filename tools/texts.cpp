@@ -59,7 +59,9 @@ static std::set<std::string> PlaceholdersIn(std::string_view text) {
 }
 
 // The game can't fill a text that has a brace without its other half, or {O} instead of {0}.
-static std::string FindBraceFault(std::string_view text) {
+static std::string FindBraceFault(std::string text) {
+    // Players see a single brace in place of a doubled one.
+    text = Replace(Replace(text, "{{", ""), "}}", "");
     if (text.find('{') == text.npos) return "";  // the game may show it as it is, such as ":-}"
     bool isOpen = false;
     for (char c : text) {
@@ -196,7 +198,8 @@ static std::string FindEmptiness(const Entry& entry) {
 static std::vector<std::string> FindFaults(const Texts& texts) {
     std::vector<std::string> faults;
     for (auto& [key, entry] : texts) {
-        for (auto& fault : {FindEmptiness(entry), FindBraceFault(entry.text), FindTagFault(entry.text)}) {
+        for (auto& fault :
+            {FindEmptiness(entry), FindBraceFault(entry.text.Str()), FindTagFault(entry.text)}) {
             if (!fault.empty()) faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
         }
     }

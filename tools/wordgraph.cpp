@@ -61,8 +61,9 @@ public:
         if (!_full) return;
         for (auto& [line, words] : _leftOut) {
             if (words.size() * 400 < _words.size()) continue;
-            throw FormatError(Concat(corrections, ':', line, ": this line leaves out ", words.size(),
-                " everyday words, such as ", Examples(words)));
+            throw FormatError(
+                Concat(corrections, ':', line, ": this line, or another of its kind, leaves out ",
+                    words.size(), " everyday words, such as ", Examples(words)));
         }
         if (_unknown.size() * 2 < _words.size()) return;
         throw FormatError(Concat("players couldn't lay ", _unknown.size(), " everyday words, such as ",

@@ -88,6 +88,10 @@ private:
     // Most mistakes are about commas and quotes, but the parser doesn't mention them.
     static std::string_view HintFor(std::string_view message) {
         auto contains = [&](std::string_view part) { return message.find(part) != message.npos; };
+        if (contains("unexpected end of input")) return ". A } or ] is missing";
+        const bool areBracketsMixed = (contains("unexpected '}'") && contains("expected ']'")) ||
+            (contains("unexpected ']'") && contains("expected '}'"));
+        if (areBracketsMixed) return ". What begins with { ends with }, and what begins with [ ends with ]";
         if (contains("unexpected '}'") || contains("unexpected ']'")) {
             return ". There may be a comma too many before it";
         }

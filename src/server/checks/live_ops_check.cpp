@@ -95,6 +95,17 @@ void LiveOpsCheck::CheckComponent(
 
 // ---- Links ----
 
+std::string HintForLink(const Text& link) {
+    if (link.View().find("://") != std::string_view::npos) {
+        return ". For a web page, the place is ABSOLUTE_URL, and the address is its parameter";
+    }
+    std::vector<Text> places;
+    for (auto route : EnumValues<TopLevelRoute>()) places.push_back(EnumName(route));
+    const Text place = link.View().substr(0, link.View().find('/'));
+    if (std::ranges::count(places, place)) return ". What follows the / must be one of its parts";
+    return Concat(HintFor(place, places), " (app/lobby/api/enums/lobby.h has all places)");
+}
+
 // The second part of a link can be in a member of its own.
 void LiveOpsCheck::CheckLinks(const Value& object, const std::string& place, ContentFaults& faults) const {
     static constexpr struct {
@@ -113,7 +124,7 @@ void LiveOpsCheck::CheckLinks(const Value& object, const std::string& place, Con
         if (link == "ABSOLUTE_URL") argument = UrlEscape(argument.View());
         if (!argument.Empty()) link = Concat(link, '/', argument);
         if (!_client.isLink(link)) {
-            faults.Add(place, Concat("no place is called ", link, " (app/lobby/api/enums/lobby.h)"));
+            faults.Add(place, Concat("no place is called ", link, HintForLink(link)));
         } else if (link.View().starts_with(toRule)) {
             CheckName(place, "FeatureId", link.View().substr(toRule.size()), _featureIds, faults);
         }

@@ -13,6 +13,9 @@ struct ClientNames;
 void CheckName(const std::string& place, const std::string& kind, const Text& name,
     const std::vector<Text>& names, ContentFaults& faults);
 
+// Explains what is wrong with a link that leads nowhere.
+std::string HintForLink(const Text& link);
+
 class LiveOpsCheck {
 public:
     explicit LiveOpsCheck(const ClientNames& client) : _client(client) {}
