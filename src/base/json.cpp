@@ -46,13 +46,22 @@ public:
     bool end_object() { return CloseContainer(); }
     bool end_array() { return CloseContainer(); }
 
-    bool parse_error(size_t, const std::string&, const std::exception& error) {
+    bool parse_error(size_t position, const std::string&, const std::exception& error) {
         std::string_view message = error.what();
         // Removes the parser's own error code, such as "[json.exception.parse_error.101] ".
         message.remove_prefix(std::min(message.find("] ") + 2, message.size()));
+        // Word processors write “ in place of ". Of such a character, the message would have only a part.
+        const std::string_view wrong =
+            text.substr(std::min(text.size(), std::max<size_t>(position, 1) - 1), 3);
+        for (std::string_view quote : {"“", "”", "„", "‘", "’"}) {
+            if (wrong != quote) continue;
+            const auto place = message.substr(0, message.find(": syntax error"));
+            throw FormatError(Concat("JSON: ", place, ": write \" in place of ", quote));
+        }
         throw FormatError(Concat("JSON: ", message, HintFor(message)));
     }
 
+    std::string_view text;  // that is parsed
     Value result;
     bool strict = false;
 
@@ -148,6 +157,7 @@ Value ParseJson(std::string_view text, bool strict) {
     }
     ValueBuilder builder;
     builder.strict = strict;
+    builder.text = text;
     nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, /*strict=*/true,
         /*ignore_comments=*/true);
     return std::move(builder.result);

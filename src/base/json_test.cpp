@@ -130,6 +130,8 @@ TEST(Json, ErrorsNameTheFaultyMember) {
     EXPECT_TRUE(FailureOf("{\"Id\": 1\n\"Key\": 2}").ends_with("a comma missing before it"));
     EXPECT_TRUE(FailureOf(R"({"Key": "a "big" key"})").ends_with(R"(Within a text, " must be written \")"));
     EXPECT_TRUE(FailureOf("{\"Id\": 1,}").ends_with("a comma too many before it"));
+    EXPECT_TRUE(FailureOf("{\n“Id”: 1}").ends_with("line 2, column 1: write \" in place of “"));
+    EXPECT_TRUE(FailureOf("{\"Id\": 1").ends_with("A } or ] is missing"));
     EXPECT_TRUE(FailureOf("{ /* It's\n a longer\n comment */\n 'Id': }")
             .starts_with("JSON: parse error at line 4, "));
 }

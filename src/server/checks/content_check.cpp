@@ -551,6 +551,7 @@ private:
 
     // Each league has its own frame and colours, which clients find by its number in the list.
     void CheckLeague(const Value& league, const std::string& place) {
+        CheckIsUnique("Name ", league["Rules"]["Name"].ToText(), place);
         const auto start = place.find('[') + 1;  // of the number in "Tiers[6]"
         const auto folder = Concat("dlc/frames/leagues/", place.substr(start, place.size() - 1 - start));
         if (league["Rules"]["VanityFrame"].None() || _client.isAsset(folder + ".ab", "Frame")) return;

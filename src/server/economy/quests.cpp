@@ -131,7 +131,23 @@ void FindQuestFaults(const Quest& quest, bool isTask, ContentFaults& faults) {
     if (challenge.Type == ChallengeType::WEEKLY_EXERCISE) FindExerciseFaults(quest, taskCount, place, faults);
 }
 
+// A copied task may still have the text of the other one.
+void FindWrongLabels(const std::vector<Ref<Quest>>& quests, ContentFaults& faults) {
+    std::map<Text, Text> counterOfLabel;
+    for (auto& quest : quests) {
+        for (auto& task : quest->Tasks) {
+            const Text& label = task->Challenge->Label;
+            const auto [known, isNew] = counterOfLabel.emplace(label, task->Counts);
+            if (label.Empty() || isNew || known->second == task->Counts) continue;
+            faults.Add(Concat("ChallengeId ", task->Challenge->ChallengeId),
+                Concat("it counts ", task->Counts, ", but its Label ", label, " belongs to tasks that count ",
+                    known->second));
+        }
+    }
+}
+
 void FindFaultsOfQuests(const std::vector<Ref<Quest>>& quests, ContentFaults& faults) {
+    FindWrongLabels(quests, faults);
     Ref<Quest> lastChest;
     for (auto& quest : quests) {
         FindQuestFaults(*quest, /*isTask=*/false, faults);

@@ -53,11 +53,11 @@ static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile&
 static constexpr size_t PiecesPerDay = 4;
 
 static void FindCalendarFaults(const DailyPuzzleCalendarDto& calendar, ContentFaults& faults) {
-    static constexpr int PiecesPerMonth = 31 * int(PiecesPerDay);
+    static constexpr int PiecesPerMonth = 28 * int(PiecesPerDay);  // in the shortest month
     for (int index = 0; auto& reward : calendar.Rewards) {
         if (reward->RequiredPieces > PiecesPerMonth) {
             faults.Add(Concat("Rewards[", index, "].RequiredPieces"),
-                Concat("the longest month has only ", PiecesPerMonth, " puzzle pieces"));
+                Concat("February has only ", PiecesPerMonth, " puzzle pieces"));
         }
         ++index;
     }

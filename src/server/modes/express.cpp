@@ -52,7 +52,9 @@ static void FindExpressFaults(const ExpressFile& file, ContentFaults& faults) {
     for (int index = 0; auto& event : file.Events) {
         const std::string place = Concat("Events[", index, ']');
         ++index;
-        if (event->Turns < 2) faults.Add(place + ".Turns", "each of the two players needs a turn");
+        if (event->Turns < 2 || event->Turns % 2 != 0) {
+            faults.Add(place + ".Turns", "both players together need an even number, such as 12");
+        }
         if (!keys.insert(event->Key).second) {
             faults.Add(place + ".Key", Concat("another event has the Key ", event->Key));
         }

@@ -31,8 +31,10 @@ static void FindGauntletRuleFaults(ContentFaults& faults) {
 void FindModeSettingFaults(ContentFaults& faults) {
     FindDuelRuleFaults(faults);
     FindGauntletRuleFaults(faults);
-    if (Settings::ExpressRules()->TurnLimit < 2) {
-        faults.Add("express-module-config.TurnLimit", "each of the two players needs a turn");
+    const int expressTurns = Settings::ExpressRules()->TurnLimit;
+    if (expressTurns < 2 || expressTurns % 2 != 0) {
+        faults.Add(
+            "express-module-config.TurnLimit", "both players together need an even number, such as 12");
     }
 }
 
