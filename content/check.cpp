@@ -281,7 +281,7 @@ static int CheckNames(const std::vector<std::string>& archives) {
     auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
     auto faults = Server::FindContentFaults({[](const Text& key) { return !EnglishText(key).Null(); },
         IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, LeadsToPlace,
-        CheckComponent});
+        CheckComponent, Device::AppVersion});
     for (auto& [name, file] : archived.triggers) {
         if (!isTrigger(name)) {
             faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));

@@ -10,7 +10,11 @@
 #include "metagame/api/enums/purchases.h"
 #include "metagame/api/records/commodities.h"
 #include "modes/api/records/duels_style.h"
+#include "platform/foundation/api/records/errors_and_events.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "server/checks/live_ops_check.h"
+#include "server/checks/number_check.h"
+#include "server/checks/settings_check.h"
 #include "server/core/content.h"
 #include "server/core/storefront_mappings.h"
 #include "server/economy/charms.h"
@@ -19,12 +23,9 @@
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/games/opponents.h"
-#include "server/checks/live_ops_check.h"
 #include "server/modes/calendar.h"
-#include "server/checks/number_check.h"
 #include "server/modes/mode_settings.h"
 #include "server/players/player_facts.h"
-#include "server/checks/settings_check.h"
 
 namespace Lexaro::Server {
 
@@ -331,6 +332,9 @@ private:
         if (member == "Buff") CheckCommodityName(object, object["Type"].ToText(), place);
         if (_file == "masters.json" && place.empty()) CheckMasters(object);
         if (_file == "store.json" && place.empty()) CheckStore(object);
+        if (_file == "version_status.json" && object["Status"].ToText() == "Deprecated") {
+            CheckDeprecation(object, place);
+        }
         if (!object["TierId"].None()) CheckIsUnique("TierId ", object["TierId"].ToText(), place);
         if (!object["CurrentyCommodityKey"].None()) CheckMastersEvent(object, place);
         if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(object, place);
@@ -469,9 +473,52 @@ private:
         }
     }
 
+    // Such a notice keeps players from starting the game.
+    void CheckDeprecation(const Value& notice, const std::string& place) {
+        const auto firstAllowed = ClientVersion::TryCreate(notice["Below"].ToText().View());
+        const auto current = ClientVersion::TryCreate(_client.version);
+        if (firstAllowed && current && *current >= *firstAllowed) return;
+        AddFault(place,
+            Concat("nobody could start the game, because this is version ", _client.version,
+                ". Below must be this version or an earlier one"));
+    }
+
+    // In the sections of the store, players expect that a larger quantity is cheaper.
+    void CheckQuantityDiscount(const Value::Map& section, const std::string& name) {
+        struct Offer {
+            Text listing;
+            double quantity, price;
+        };
+        std::map<std::pair<Text, Text>, std::vector<Offer>> offers;  // by what players get and pay
+        for (auto& [listing, offer] : section) {
+            const Value &credit = offer["Credit"], &debit = offer["Debit"];
+            const bool isSimple = credit.Is<Value::Map>() && credit.As<Value::Map>().Count() == 1 &&
+                debit.Is<Value::Map>() && debit.As<Value::Map>().Count() == 1 && offer["Limit"].None();
+            if (!isSimple) continue;
+            const auto& [good, quantity] = *credit.As<Value::Map>().begin();
+            const auto& [currency, price] = *debit.As<Value::Map>().begin();
+            offers[{good, currency}].push_back({listing, quantity.To<double>(), price.To<double>()});
+        }
+        static constexpr double MostIncrease = 1.5;  // prices may be rounded
+        for (auto& [kind, alternatives] : offers) {
+            for (auto& small : alternatives) {
+                for (auto& large : alternatives) {
+                    if (small.quantity >= large.quantity) continue;
+                    if (large.price * small.quantity <= MostIncrease * small.price * large.quantity) continue;
+                    AddFault(Concat(name, '.', large.listing),
+                        Concat("for each piece, it is dearer than the smaller offer ", small.listing));
+                }
+            }
+        }
+    }
+
     // A purchase names only the listing. So if two storefronts offer the same, one of them names the other.
     void CheckStore(const Value& store) {
+        const Text sections = ServerSettings().FindSetting("store-lobby-sections");
         for (auto& [storefront, entries] : store.As<Value::Map>()) {
+            const bool isSection =
+                sections.View().find(Concat('"', storefront, '"')) != std::string_view::npos;
+            if (isSection) CheckQuantityDiscount(entries.As<Value::Map>(), storefront.Str());
             for (auto& [listing, entry] : entries.As<Value::Map>()) {
                 const bool isListing = listing != "DisplayDetails" && entry.Is<Value::Map>();
                 if (isListing) CheckIsUnique("listing ", listing, storefront.Str());

@@ -16,6 +16,7 @@ struct ClientNames {
     // Throws if the client can't use components of this type in the rules of content/server/features, or if it
     // can't read their data.
     Function<void(const Text& type, const Text& data)> checkComponent;
+    const char* version;
 };
 
 // Returns the faults, each with its file and place.

@@ -23,7 +23,7 @@ static Server::ClientNames ClientWithout(const std::string& unknown) {
     auto checkComponent = [knows](const Text& type, const Text& data) {
         if (!knows(type, data)) throw FormatError("it can't be read");
     };
-    return {knows, knows, knows, knows, knows, knows, checkComponent};
+    return {knows, knows, knows, knows, knows, knows, checkComponent, "1.5"};
 }
 
 // Returns the faults of the files in content/server.
@@ -242,6 +242,12 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/new_player.json", "Coins", "-1000", "it can't be less than 0"},
         {"server/new_player.json", "Coin", "1000", "there is no commodity called Coin"},
         {"server/invitation_gift.json", "RewardId", "\"welcome\"", "has the RewardId welcome"},
+        {"server/version_status.json", "",
+            R"([{"Below": "20", "Status": "Deprecated", "Message": "Too old", "AcceptButtonText": "Update"}])",
+            "nobody could start the game"},
+        {"server/store.json", "TicketStore/Tickets5/Debit/Gems", "52", "is dearer than"},
+        {"server/charms.json", "CharmVariants/0/Buff/Duration", "\"00:02:00\"",
+            "2h, so its Duration must be"},
         {"server/inbox.json", "KeptForDays", "0", "at least one day"},
         {"server/puzzle_calendar.json", "Rewards", R"([{"RequiredPieces": 1040}])", "February has only 112"},
         {"server/prize_boxes.json", "ForAWin/Box", "\"PrizeBox.wood\"", "Did you mean PrizeBox.Wood?"},

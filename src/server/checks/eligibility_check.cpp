@@ -163,9 +163,10 @@ void CheckEligibilityRule(const Value& rule) {
     if (auto player = dto->Params.As<PlayerRuleParams>()) CheckPlayerRule(*player);
     if (CanHold(*dto, rule["Params"])) return;
     const Text comparison = rule["Params"]["Operator"].ToText();
-    throw FormatError(comparison.Empty()
-            ? "this rule needs an Operator, such as EQUAL"
-            : Concat("this rule never holds. Is ", comparison, " the right Operator for its value?"));
+    throw FormatError(comparison.Empty() ? "this rule needs an Operator, such as EQUAL"
+                                         : Concat("this rule never holds. Is ", comparison,
+                                               " the right Operator? Can its value be reached? Days of the "
+                                               "week go from 0 (Monday) to 6"));
 }
 
 }

@@ -90,6 +90,10 @@ void LiveOpsCheck::CheckComponent(
     const Value& data = component["Data"];
     faults.Try(place, [&] { _client.checkComponent(component["Type"].ToText(), ToJson(data)); });
     CheckSeconds(data, place, faults);
+    static constexpr int LongestDelay = 3600;
+    if (const Value& delay = data["Delay"]; !delay.None() && delay.To<double>() > LongestDelay) {
+        faults.Add(place, Concat("a Delay of ", delay.ToText(), " is too long. It is in seconds"));
+    }
     CheckArt(data, place, faults);
 }
 

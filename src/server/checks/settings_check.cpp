@@ -37,8 +37,8 @@ constexpr struct {
     int least;
     const char* unit;
 } LeastNumbers[] = {
-    {"blitz-player-seconds", "", 1, "seconds"},
-    {"standard-tournament-player-time-s", "", 1, "seconds"},
+    {"blitz-player-seconds", "", 30, "seconds for a whole match"},
+    {"standard-tournament-player-time-s", "", 30, "seconds for a whole match"},
     {"standard-tournament-max-players", "", 2, "players"},
 };
 

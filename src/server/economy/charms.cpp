@@ -3,6 +3,7 @@
 #include "app/startup/api/records/settings.h"
 #include "base/encoding.h"
 #include "base/hash.h"
+#include "base/numbers.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/settings.h"
@@ -30,6 +31,16 @@ const TimeSpan StorageTime = TimeSpan::FromDays(14);  // if the player doesn't a
 constexpr const char* EffectiveGroups[] = {
     "NoAds", "UnlimitedDuels", "UnlimitedGauntlet", "UnlimitedAdventureHearts"};
 
+// Returns the time in an Id such as "BF.Charms.NoAds.2h", or nothing if it has none.
+std::optional<TimeSpan> TimeInId(const Text& id) {
+    const std::string_view time = id.View().substr(id.View().rfind('.') + 1);
+    if (time.empty()) return std::nullopt;
+    const auto number = ParseNumber<int>(time.substr(0, time.size() - 1));
+    if (number && time.ends_with('m')) return TimeSpan::FromMinutes(*number);
+    if (number && time.ends_with('h')) return TimeSpan::FromHours(*number);
+    return std::nullopt;
+}
+
 void FindCharmFaults(const CharmVariantsManifestResponse& file, ContentFaults& faults) {
     std::set<Text> ids;
     for (int i = 0; auto& variant : file.CharmVariants) {
@@ -46,6 +57,12 @@ void FindCharmFaults(const CharmVariantsManifestResponse& file, ContentFaults& f
         }
         if (variant->Buff->Duration.value_or(TimeSpan()) <= TimeSpan()) {
             faults.Add(place, "a charm needs a Duration, such as 02:00:00 for two hours");
+        }
+        const auto expectedTime = TimeInId(variant->Id);
+        if (expectedTime && variant->Buff->Duration != expectedTime) {
+            faults.Add(place,
+                Concat("its Id ends with ", variant->Id.View().substr(variant->Id.View().rfind('.') + 1),
+                    ", so its Duration must be ", expectedTime->ToString()));
         }
         const Text& group = variant->Buff->Group;
         const std::vector<Text> groups(std::begin(EffectiveGroups), std::end(EffectiveGroups));
