@@ -329,8 +329,9 @@ static float ContrastOf(const Color& a, const Color& b) {
 static std::vector<std::string> FaultsOfTheme(const Value& theme) {
     constexpr float leastContrast = 1.2f;  // even pale texts have 2
     std::vector<std::string> faults;
-    const std::pair<const char*, const char*> textsOnPaper[] = {
-        {"ink", "paper"}, {"inkSoft", "paper"}, {"ink", "field"}, {"tileRefusedInk", "tileRefused"}};
+    const std::pair<const char*, const char*> textsOnPaper[] = {{"ink", "paper"}, {"inkSoft", "paper"},
+        {"ink", "field"}, {"tileRefusedInk", "tileRefused"}, {"tileInk", "tilePlayed"},
+        {"tileInk", "tileUsed"}, {"tileInk", "tileFound"}};
     for (auto& [text, paper] : textsOnPaper) {
         const auto textColor = ParseColor(text), paperColor = ParseColor(paper);
         if (!textColor || !paperColor) continue;  // reported where they are used
@@ -427,7 +428,9 @@ public:
     std::vector<std::string> Missing() const {
         std::vector<std::string> faults;
         for (size_t i = 0; i < _paths.size(); ++i) {
-            if (_wanted->IsFound(i)) continue;
+            // Buttons that settings.json names can be removed. A tutorial about them then ends at once.
+            const bool isButton = _paths[i].size() == 1 && _paths[i][0].View().ends_with("Tab");
+            if (_wanted->IsFound(i) || isButton) continue;
             faults.push_back(Concat(_users[i], ": no screen has the node ", Join(_paths[i], "/"),
                 ". If you have renamed it, also change its name here"));
         }

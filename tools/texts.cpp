@@ -118,6 +118,7 @@ public:
                 ReportUnknownKey(key, entry);
             } else {
                 ComparePlaceholders(key, entry, *english);
+                CheckDateFormat(key, entry, *english);
             }
         }
         return std::move(_faults);
@@ -178,6 +179,25 @@ private:
         } else {
             Add(entry, key,
                 Concat("it has ", listOf(placeholders), ", but in English ", listOf(englishOnes)));
+        }
+    }
+
+    // The game fills formats of dates such as "dddd, MMMM d". Other letters would be shown as they are.
+    void CheckDateFormat(const Text& key, const Entry& entry, const Entry& english) {
+        static constexpr std::string_view codes = "dMyHhmst", separators = " :/.,-";
+        const std::string_view format = english.text.View();
+        const bool isFormat = (format.find("MM") != format.npos || format.find("HH") != format.npos) &&
+            format.find_first_not_of(Concat(codes, separators)) == format.npos;
+        if (!isFormat) return;
+        bool isQuoted = false;
+        for (char c : entry.text.View()) {
+            if (c == '\'') isQuoted = !isQuoted;
+            const bool isCode = codes.find(c) != codes.npos;
+            if (isQuoted || isCode || !std::isalpha(uint8_t(c))) continue;
+            return Add(entry, key,
+                Concat("in dates, ", std::string(1, c),
+                    " has no meaning. Write d, M, y, H, m and s in all languages, as in ", format,
+                    ", and other letters between '"));
         }
     }
 

@@ -97,6 +97,7 @@ private:
     // Most mistakes are about commas and quotes, but the parser doesn't mention them.
     static std::string_view HintFor(std::string_view message) {
         auto contains = [&](std::string_view part) { return message.find(part) != message.npos; };
+        if (contains("ill-formed UTF-8")) return ". Save the file with the encoding UTF-8";
         if (contains("unexpected end of input")) return ". A } or ] is missing";
         const bool areBracketsMixed = (contains("unexpected '}'") && contains("expected ']'")) ||
             (contains("unexpected ']'") && contains("expected '}'"));

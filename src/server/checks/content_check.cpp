@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "app/startup/api/records/settings.h"
+#include "base/encoding.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -24,6 +25,7 @@
 #include "server/economy/store.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
+#include "server/modes/daily_puzzle.h"
 #include "server/modes/mode_settings.h"
 #include "server/players/player_facts.h"
 
@@ -131,6 +133,8 @@ public:
             }
         }
         CheckPages();
+        _file = "puzzle_calendar.json";
+        for (const char* season : Seasons) CheckAsset("dlc/calendar/seasons.ab", season, "");
         for (auto& [key, isDescribed] : _mastersCurrencies) {
             if (!isDescribed) {
                 _faults.push_back(Concat(
@@ -279,7 +283,7 @@ private:
     void CheckLinks(const std::string& page) {
         static const std::regex link("(href|src)=\"([^\":#?/]+)[\"#?]");
         for (std::sregex_iterator match(page.begin(), page.end(), link), end; match != end; ++match) {
-            const std::string target = match->str(2);
+            const std::string target = UrlUnescape(match->str(2));
             if (fs::exists(_folder / "pages" / target)) continue;
             AddFault("", Concat("a link leads to ", target, ", which doesn't exist"));
         }
@@ -356,9 +360,10 @@ private:
         if (_file == "masters.json" && member == "Boxes") {
             for (auto& box : object.As<Value::Map>().Keys()) CheckCommodity(box, place);
         }
-        if (member == "Costs" || object["$type"].ToText() == "MetagameRuleParams") {
-            CheckCommodity(object["Key"].ToText(), place);
-        }
+        if (member == "Costs") CheckCommodity(object["Key"].ToText(), place);
+        // These rules can also ask for objects that aren't commodities, such as locks.
+        const Text asked = object["$type"].ToText() == "MetagameRuleParams" ? object["Key"].ToText() : "";
+        if (!asked.Empty() && !std::ranges::count(_objects, asked)) CheckCommodity(asked, place);
         const Text rarity = object["Rarity"].ToText();
         const bool isRarity = rarity.Empty() || ParseEnum<MetagameRarity>(rarity, /*ignoreCase=*/true);
         if (object["$type"].ToText() == "TileMetadata" && !isRarity) {
@@ -418,6 +423,7 @@ private:
 
     // Names such as "Tile.Woods.Birch" and "QuickPhrase.001" are recognised wherever they are.
     void CheckObject(const Text& name, const std::string& place) {
+        if (name.View().find(' ') != std::string_view::npos) return;  // "Tile. This is a sentence"
         const bool isObject = _kinds.contains(KindOf(name)) && !_commodities.contains(name);
         if (!isObject || std::ranges::count(_objects, name)) return;
         AddFault(place, Concat("there is no ", name, HintFor(name, _objects)));
@@ -440,8 +446,12 @@ private:
         const Value& object, std::initializer_list<const char*> members, const std::string& place) {
         for (const char* member : members) CheckText(object[member].ToText(), Concat(place, '.', member));
     }
+    // The folder from which the build makes an archive.
+    static std::string FolderOf(const Text& archive) {
+        return Concat("content/archives/", Replace(archive, ".ab", ""));
+    }
     void CheckAsset(const Text& archive, const Text& name, const std::string& place) {
-        if (!_client.isAsset(archive, name)) AddFault(place, Concat(archive, " has no ", name));
+        if (!_client.isAsset(archive, name)) AddFault(place, Concat(FolderOf(archive), " has no ", name));
     }
 
     // The name of a commodity must be among the texts, because the one in the file is always English.
@@ -678,7 +688,7 @@ private:
         const Text archive = Concat(isTask ? "dlc/icons/" : "dlc/events/", style, ".ab");
         const char* picture = isTask ? "Icon" : "Logo_Static";
         if (!style.Empty() && !_client.isAsset(archive, picture)) {
-            AddFault(place, Concat(archive, " has no ", picture));
+            AddFault(place, Concat(FolderOf(archive), " has no ", picture));
         }
     }
 
@@ -772,7 +782,7 @@ private:
             for (const char* name : {"AssetName", "Image", "Prefab"}) {
                 const Text asset = object[Concat(prefix, name)].ToText();
                 if (!archive.Empty() && !asset.Empty() && !_client.isAsset(archive, asset)) {
-                    AddFault(place, Concat(archive, " has no ", asset));
+                    AddFault(place, Concat(FolderOf(archive), " has no ", asset));
                 }
             }
         }

@@ -74,7 +74,9 @@ void LiveOpsCheck::CheckArt(const Value& data, const std::string& place, Content
     auto check = [&](const Text& archive, std::initializer_list<const char*> names) {
         const bool hasOne =
             std::ranges::any_of(names, [&](auto* name) { return _client.isAsset(archive, name); });
-        if (!hasOne) faults.Add(place, Concat("content/archives: ", archive, " has no ", *names.begin()));
+        if (!hasOne)
+            faults.Add(
+                place, Concat("content/archives/", Replace(archive, ".ab", ""), " has no ", *names.begin()));
     };
     // The archive of a promotion is written with "dynamic" instead of "dlc".
     const Text promotion = data["AssetRepositoryPath"].ToText();

@@ -74,7 +74,8 @@ static void FindEntryFaults(std::string_view text, ContentFaults& faults) {
     }
 }
 
-using WordsByLanguage = std::map<std::string, std::set<std::string>>;
+// The words of each language, and how often they are used.
+using WordsByLanguage = std::map<std::string, std::map<std::string, int>>;
 
 static WordsByLanguage ReadTexts() {
     WordsByLanguage languages;
@@ -87,7 +88,7 @@ static WordsByLanguage ReadTexts() {
                 if (IsLetter(c)) {
                     word += ToLower(c);
                 } else if (!word.empty()) {
-                    words.insert(FromCodePoints(std::exchange(word, {})));
+                    ++words[FromCodePoints(std::exchange(word, {}))];
                 }
             }
         }
@@ -108,12 +109,14 @@ static std::string Examples(const std::vector<std::string>& words) {
 
 // All languages share the list, so a word that is offensive in one of them may be harmless in another one.
 static void FindBadWordFaults(const fs::path& file, std::string_view text, ContentFaults& faults) {
+    static constexpr int EverydayCount = 3;  // rarer words may be in a text that is new
     FindEntryFaults(text, faults);
     const AllLanguageBadWordFilter filter(file);
     std::vector<std::string> hidden;
     for (auto& [language, words] : EverydayWords()) {
-        for (auto& word : words) {
-            if (filter.IsBadWord(word)) hidden.push_back(Concat(word, " (", language, ')'));
+        for (auto& [word, count] : words) {
+            if (count >= EverydayCount && filter.IsBadWord(word))
+                hidden.push_back(Concat(word, " (", language, ')'));
         }
     }
     if (hidden.empty()) return;
@@ -139,7 +142,7 @@ static void FindUnplayedWordFaults(const std::string& name, std::string_view tex
         const auto everyday = EverydayWords().find(Replace(ToIsoString(locale), "-", "_"));
         if (everyday == EverydayWords().end()) continue;
         std::vector<std::string> found;
-        for (auto& word : everyday->second) {
+        for (auto& [word, count] : everyday->second) {
             if (unplayed.Contains(SpellWithTiles(locale, word))) found.push_back(word);
         }
         if (found.size() > mostOnPurpose) {
@@ -186,12 +189,17 @@ static void FindTuningFaults(const fs::path& file, std::string_view text, Conten
         const bool isKnown = std::ranges::find(names, name) != names.end();
         if (!isKnown) faults.Add(name.Str(), "no computer player is called so" + HintFor(name, names));
         if (player["Phases"].None()) continue;
+        if (!player["Phases"].Is<Value::List>()) {
+            faults.Add(Concat(name, ".Phases"), "it must be a list, such as [{}, {}]");
+            continue;
+        }
         const auto& phases = player["Phases"].As<Value::List>();
         if (phases.size() > phaseCount) {
             faults.Add(name.Str(), Concat("a game has only ", phaseCount, " phases"));
         }
         for (size_t i = 0; i < phases.size(); ++i) {
-            FindPhaseFaults(phases[i].As<Value::Map>(), Concat(name, ".Phases[", i, ']'), faults);
+            const std::string place = Concat(name, ".Phases[", i, ']');
+            faults.Try(place, [&] { FindPhaseFaults(phases[i].As<Value::Map>(), place, faults); });
         }
     }
 }

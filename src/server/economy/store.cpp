@@ -112,6 +112,8 @@ static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
     store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StartOfDay(DayNumber()).Ticks());
     for (auto& [context, entries] : file.As<Value::Map>()) {
+        if (!entries.Is<Value::Map>())
+            throw FormatError(Concat(context, ": a storefront needs listings in {}"));
         auto storefront = Make<StoreFrontDto>();
         storefront->Name = context;
         storefront->DisplayDetails = ReadDetails(entries);

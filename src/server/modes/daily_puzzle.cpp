@@ -67,7 +67,6 @@ static const Content<DailyPuzzleCalendarDto> puzzleCalendar{
     "puzzle_calendar.json", nullptr, FindCalendarFaults};
 
 static Ref<Response> GetCalendar(Call&) {
-    static constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
     auto answer = Make<CalendarResponse>();
     answer->Calendar = puzzleCalendar.Copy();
     const DateTime first = Today().AddDays(1 - Today().Day());
