@@ -124,6 +124,7 @@ struct NamesInArchives {
     std::vector<std::pair<Text, std::string>> triggers, popups, links;
     std::vector<NamedAsset> assets;
     std::set<Text> files;  // the names of all files, without their endings
+    std::vector<std::string> faults;
 
     static bool IsArchive(const Value& value) {
         return value.Is<Text>() && value.As<Text>().View().ends_with(".ab");
@@ -132,6 +133,16 @@ struct NamesInArchives {
     static bool IsArchiveWithoutEnding(const Value& value) {
         return value.Is<Text>() && value.As<Text>().View().find('/') != std::string_view::npos &&
             Archive::Named(Concat(value.As<Text>(), ".ab"));
+    }
+
+    // Of two entries with the same Id, the game finds only one.
+    void FindDoubledIds(const Value::List& list, const std::string& file) {
+        std::set<Text> ids;
+        for (auto& entry : list) {
+            const Text id = entry["Id"].ToText();
+            if (id.Empty() || ids.insert(id).second) continue;
+            faults.push_back(Concat("content/archives/", file, ": two entries have the Id ", id));
+        }
     }
 
     void Add(const Value& value, const std::string& file, const Text& member = nullptr) {
@@ -147,8 +158,15 @@ struct NamesInArchives {
                 assets.push_back({list[1].As<Text>(), list[0].As<Text>(), file});
                 return;
             }
+            FindDoubledIds(list, file);
             for (auto& element : list) Add(element, file, member);
         } else if (value.Is<Value::Map>()) {
+            static constexpr int LongestDelay = 60;  // in a step of a tutorial
+            const bool isStep = !value["StepType"].None() && !value["Delay"].None();
+            if (isStep && value["Delay"].To<double>() > LongestDelay) {
+                faults.push_back(Concat("content/archives/", file, ": a Delay of ", value["Delay"].ToText(),
+                    " is too long. It is in seconds"));
+            }
             if (IsArchive(value["assetBundleName"])) {
                 assets.push_back({value["assetBundleName"].As<Text>(), value["assetName"].ToText(), file});
             }
@@ -177,9 +195,9 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
             const Bytes read = *archive->Read(file);
             const std::string_view text = AsChars(read);
             // Parsing all files would take seconds.
-            const bool hasNames =
-                std::ranges::any_of(std::array{"rigger"sv, "\"Popup\""sv, "\"Link\""sv, ".ab\""sv},
-                    [&](auto part) { return text.find(part) != text.npos; });
+            const bool hasNames = std::ranges::any_of(
+                std::array{"rigger"sv, "\"Popup\""sv, "\"Link\""sv, "\"StepType\""sv, ".ab\""sv},
+                [&](auto part) { return text.find(part) != text.npos; });
             if (!hasNames) continue;
             try {
                 names.Add(ParseJson(text, true), archive->PathOf(file));
@@ -292,6 +310,7 @@ static int CheckNames(const std::vector<std::string>& archives) {
             faults.push_back(Concat("content/archives/", file, ": no feature's .popups has ", name));
         }
     }
+    faults.insert(faults.end(), archived.faults.begin(), archived.faults.end());
     for (auto& fault : FindMissingAssets(archived)) faults.push_back(fault);
     for (auto& fault : FindMissingFiles(archived)) faults.push_back(fault);
     for (auto& [link, file] : archived.links) {
