@@ -697,8 +697,8 @@ TEST(WordLists, OneMistakeDoesNotCostManyEverydayWords) {
         const char* fault;
     } cases[] = {
         {"- water\n-* killjoy", words, ""},
-        {"+ ox\n-* un", words, "corrections.txt:2: this line leaves out"},
-        {"= hello", words, "corrections.txt:1: this line leaves out"},
+        {"+ ox\n-* un", words, "corrections.txt:2: this line, or another of its kind, leaves out"},
+        {"= hello", words, "corrections.txt:1: this line, or another of its kind, leaves out"},
         {"", words, "corrections.txt is empty"},
         {"+ ox", "# Familiar words\n", "words.txt has no words"},
         {"+ ox", words.substr(0, words.size() / 2), "has no words that begin with u to z"},

@@ -336,6 +336,7 @@ private:
         if (member == "Buff") CheckCommodityName(object, object["Type"].ToText(), place);
         if (_file == "masters.json" && place.empty()) CheckMasters(object);
         if (_file == "store.json" && place.empty()) CheckStore(object);
+        if (_file == "inbox.json" && place.empty()) CheckInboxText(object["KeptForDays"].ToText());
         if (_file == "version_status.json" && object["Status"].ToText() == "Deprecated") {
             CheckDeprecation(object, place);
         }
@@ -418,6 +419,7 @@ private:
 
     void CheckPicture(const Text& name, const std::string& place) {
         if (std::ranges::count(_pictures, name)) return;
+        if (name.View().ends_with(".svg")) return AddFault(place, "leave out .svg at the end");
         AddFault(place, Concat("content/server/pictures has no ", name, ".svg", HintFor(name, _pictures)));
     }
 
@@ -483,8 +485,28 @@ private:
         }
     }
 
+    // Players read in the inbox how many days prizes wait.
+    void CheckInboxText(const Text& days) {
+        static constexpr std::string_view key = "\"INBOX_KEPT\": \"";
+        for (auto& language : fs::directory_iterator(ContentFolder() / "texts")) {
+            const Bytes file = ReadFile(language.path() / "strings.txt").value_or(Bytes());
+            const std::string_view texts = AsChars(file);
+            const size_t start = texts.find(key);
+            if (start == texts.npos) continue;
+            const std::string_view text = texts.substr(start, texts.find("\",", start) - start);
+            const size_t number = text.find_first_of("0123456789");
+            if (number == text.npos || text.substr(number).starts_with(days.View())) continue;
+            AddFault("KeptForDays",
+                Concat("players read another number of days in the text INBOX_KEPT (content/texts/",
+                    language.path().filename().string(), ')'));
+        }
+    }
+
     // Such a notice keeps players from starting the game.
     void CheckDeprecation(const Value& notice, const std::string& place) {
+        if (notice["DownloadUrl"].ToText().Empty()) {
+            AddFault(place, "it needs a DownloadUrl, the address of the newer version");
+        }
         const auto firstAllowed = ClientVersion::TryCreate(notice["Below"].ToText().View());
         const auto current = ClientVersion::TryCreate(_client.version);
         if (firstAllowed && current && *current >= *firstAllowed) return;
@@ -513,10 +535,14 @@ private:
         for (auto& [kind, alternatives] : offers) {
             for (auto& small : alternatives) {
                 for (auto& large : alternatives) {
-                    if (small.quantity >= large.quantity) continue;
-                    if (large.price * small.quantity <= MostIncrease * small.price * large.quantity) continue;
-                    AddFault(Concat(name, '.', large.listing),
-                        Concat("for each piece, it is dearer than the smaller offer ", small.listing));
+                    const bool isFree = small.price <= 0 || large.price <= 0;
+                    if (isFree || small.quantity >= large.quantity) continue;
+                    const bool isDearer =
+                        large.price * small.quantity > MostIncrease * small.price * large.quantity;
+                    const char* fault = nullptr;
+                    if (isDearer) fault = "for each piece, it is dearer than the smaller offer ";
+                    if (large.price < small.price) fault = "it costs less than the smaller offer ";
+                    if (fault) AddFault(Concat(name, '.', large.listing), Concat(fault, small.listing));
                 }
             }
         }
@@ -572,6 +598,17 @@ private:
         AddFault(place, Concat("another one", other, " has the ", kind, name));
     }
 
+    void CheckLock(const Value& lock, const std::string& place) {
+        if (!lock["EligibilityRules"].Is<Value::List>()) return;
+        for (auto& rule : lock["EligibilityRules"].As<Value::List>()) {
+            const Text comparison = rule["Params"]["Operator"].ToText();
+            const bool opensForGood = comparison == "MORE_EQUAL" || comparison == "MORE";
+            if (rule["Params"]["Type"].ToText() != "LEVEL" || opensForGood) continue;
+            AddFault(
+                place, Concat("the next level locks it again. Write MORE_EQUAL in place of ", comparison));
+        }
+    }
+
     // The pictures of a tile are in a folder of the same name:
     // dlc/tiles/woods/elm for "Tile.Woods.Elm".
     void CheckMetagameObject(const Value& object, const std::string& place) {
@@ -582,6 +619,7 @@ private:
         CheckIsUnique("Key ", key, place);
         const Text parentId = object["ParentId"].ToText();
         if (!parentId.Empty() && parentId != "0") _parents.push_back({_file, place, parentId});
+        if (type == "Lock") CheckLock(object, place);
         if (type == "QuickEmote") CheckAsset("quickreactions/emoticons.ab", Replace(key, ".", ""), place);
         if (type == "QuickPhrase") CheckText(key, place);
         if (type == "AvatarFrame") CheckFrame(object["AssetName"].ToText(), place);
@@ -666,6 +704,7 @@ private:
         if (member == "Topics") {
             CheckTexts(object, {"Description"}, place);
             CheckPicture("glossary-" + object["Key"].ToText(), place);
+            CheckIsUnique("topic ", object["Key"].ToText(), place);
         }
         if (member != "Statistics") return;
         for (auto& [statistic, label] : object.As<Value::Map>()) CheckText(label.ToText(), place);
@@ -744,6 +783,12 @@ private:
         if (text.View().find(':') == std::string_view::npos) {
             AddFault(
                 place, Concat(text, " isn't clear. 04:00:00 is four hours, and 4.00:00:00 is four days"));
+        }
+        // Most who write "7:00:00" mean a week.
+        if (text.Size() == std::string_view("7:00:00").size() && text.View()[1] == ':') {
+            const Text hours = text.View().substr(0, 1);
+            AddFault(place,
+                Concat("0", text, " is ", hours, " hours, and ", hours, ".00:00:00 is ", hours, " days"));
         }
     }
 

@@ -115,6 +115,7 @@ public:
     }
 
     std::vector<std::string> Run() {
+        ContentFile::LookForEdits();  // a test may have read the files before
         Try("The game doesn't start", [&] {
             SetUpRules(ContentFolder() / "rules");
             _server.emplace(_folder);

@@ -121,6 +121,14 @@ static void FindCastFaults(const Cast& cast, ContentFaults& faults) {
         cast.Opponents, BotIdentity::ONLINE_NOW, [](auto& opponent) { return opponent->Identity; });
     if (!hasRivals) faults.Add("Opponents", "duels need at least one player who is ONLINE_NOW");
     if (cast.Residents.empty()) faults.Add("Residents", "the game needs at least one");
+    // If a name is inserted or removed, this one is in another place. It may be changed.
+    static constexpr const char* hundredthName = "Quinn";
+    const auto position = std::ranges::find(cast.Crowd, hundredthName) - cast.Crowd.begin();
+    if (position != 99 && position != std::ssize(cast.Crowd)) {
+        faults.Add("Crowd",
+            "the order of the names must stay, because players know each of them by its position. Add new names "
+            "at the end, and replace a name instead of removing it");
+    }
     if (cast.Crowd.empty()) faults.Add("Crowd", "the game needs at least one name");
     if (std::ranges::any_of(cast.Crowd, &Text::Empty)) faults.Add("Crowd", "one of the names is empty");
     const auto labels = Settings::BotAiList();
