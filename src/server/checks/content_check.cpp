@@ -238,7 +238,7 @@ private:
             }
             if (!isDeclared) {
                 AddFault(key.Str(),
-                    "no setting is called so (platform/foundation/api/setting.h says how to declare one)");
+                    "no setting is called so (src/platform/foundation/api/setting.h says how to declare one)");
             }
         }
     }
@@ -340,6 +340,13 @@ private:
         if (_file == "version_status.json" && object["Status"].ToText() == "Deprecated") {
             CheckDeprecation(object, place);
         }
+        if (!object["PityGroupKey"].None()) {
+            CheckIsUnique("PityGroupKey ", object["PityGroupKey"].ToText(), place);
+        }
+        if (!object["PityKey"].None() && object["PityWeightIncrease"].None()) {
+            AddFault(
+                place, "it needs a PityWeightIncrease, because players read that it becomes more likely");
+        }
         if (!object["TierId"].None()) CheckIsUnique("TierId ", object["TierId"].ToText(), place);
         if (!object["CurrentyCommodityKey"].None()) CheckMastersEvent(object, place);
         if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(object, place);
@@ -396,7 +403,8 @@ private:
             _namedStorefronts.insert(name);
         }
         if (member == "GameTriggers" && !_client.isTrigger(name)) {
-            AddFault(place, Concat("nothing fires the trigger ", name, " (framework/shell/api/triggers.h)"));
+            AddFault(
+                place, Concat("nothing fires the trigger ", name, " (src/framework/shell/api/triggers.h)"));
         }
         if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(name)) {
             AddFault(place, Concat("no feature's .popups has ", name));

@@ -109,7 +109,7 @@ std::string HintForLink(const Text& link) {
     for (auto route : EnumValues<TopLevelRoute>()) places.push_back(EnumName(route));
     const Text place = link.View().substr(0, link.View().find('/'));
     if (std::ranges::count(places, place)) return ". What follows the / must be one of its parts";
-    return Concat(HintFor(place, places), " (app/lobby/api/enums/lobby.h has all places)");
+    return Concat(HintFor(place, places), " (src/app/lobby/api/enums/lobby.h has all places)");
 }
 
 // The second part of a link can be in a member of its own.

@@ -142,6 +142,14 @@ void CheckOrder(const Value& list, const std::string& place, const std::string& 
             element["RankMethod"] != elements[0]["RankMethod"];
     });
     if (hasMixedRanks) return;
+    // Players get the first praise whose range contains their score. So ranges mustn't overlap.
+    for (size_t i = 1; i < elements.size(); ++i) {
+        const auto previousEnd = NumberIn(elements[i - 1]["ScoreRangeMax"]);
+        const auto start = NumberIn(elements[i]["ScoreRangeMin"]);
+        if (!previousEnd || !start || *previousEnd < *start) continue;
+        report(Concat(place, '[', i - 1, "].ScoreRangeMax"),
+            Concat(*previousEnd, " is in the next range, which begins with ", *start));
+    }
     for (auto name : Steps) {
         Value::List steps;
         for (auto& element : elements) steps.push_back(element[name]);

@@ -173,6 +173,27 @@ static void FindPhaseFaults(const Value::Map& phase, const std::string& place, C
     }
 }
 
+// Before the bag is empty, a computer player mustn't know the letters that its opponent has. So these settings
+// must not depend on them. `settings` are those of the phase, with what it has from earlier phases.
+static void FindUnfairSettings(const Value::Map& settings, const std::string& place, ContentFaults& faults) {
+    static constexpr const char* knowing[] = {
+        "BlockRackEmpty", "TryBlockMoves", "ReduceHighestScores", "GrantBingoProbability"};
+    static constexpr const char
+        *bounds[] = {"ScoreBoundsLower", "ScoreBoundsUpper"},
+        *end =
+            "before the last phase, because the computer player would know the letters "
+            "of its opponent";
+    for (const char* name : knowing) {
+        const Value value = settings.Get(name);
+        if (!value.None() && value.To<double>() != 0) faults.Add(place, Concat(name, " must be 0 ", end));
+    }
+    for (const char* name : bounds) {
+        const Value value = settings.Get(name);
+        if (!value.None() && value.To<double>() < 0)
+            faults.Add(place, Concat(name, " can't be below 0 ", end));
+    }
+}
+
 static void FindTuningFaults(const fs::path& file, std::string_view text, ContentFaults& faults) {
     const AiTunings readable(file);  // throws if a name or the type of a value is wrong
     const Value tree = ParseJson(text, true);
@@ -197,9 +218,14 @@ static void FindTuningFaults(const fs::path& file, std::string_view text, Conten
         if (phases.size() > phaseCount) {
             faults.Add(name.Str(), Concat("a game has only ", phaseCount, " phases"));
         }
+        Value::Map settings;
         for (size_t i = 0; i < phases.size(); ++i) {
             const std::string place = Concat(name, ".Phases[", i, ']');
-            faults.Try(place, [&] { FindPhaseFaults(phases[i].As<Value::Map>(), place, faults); });
+            faults.Try(place, [&] {
+                FindPhaseFaults(phases[i].As<Value::Map>(), place, faults);
+                for (auto& [member, value] : phases[i].As<Value::Map>()) settings.Set(member, value);
+                if (i + 1 < phaseCount) FindUnfairSettings(settings, place, faults);
+            });
         }
     }
 }

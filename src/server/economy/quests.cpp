@@ -133,15 +133,15 @@ void FindQuestFaults(const Quest& quest, bool isTask, ContentFaults& faults) {
 
 // A copied task may still have the text of the other one.
 void FindWrongLabels(const std::vector<Ref<Quest>>& quests, ContentFaults& faults) {
-    std::map<Text, Text> counterOfLabel;
+    std::map<Text, Ref<Quest>> firstTasks;  // by label
     for (auto& quest : quests) {
         for (auto& task : quest->Tasks) {
             const Text& label = task->Challenge->Label;
-            const auto [known, isNew] = counterOfLabel.emplace(label, task->Counts);
-            if (label.Empty() || isNew || known->second == task->Counts) continue;
+            const auto first = firstTasks.emplace(label, task).first->second;
+            if (label.Empty() || first->Counts == task->Counts) continue;
             faults.Add(Concat("ChallengeId ", task->Challenge->ChallengeId),
-                Concat("it counts ", task->Counts, ", but its Label ", label, " belongs to tasks that count ",
-                    known->second));
+                Concat("it counts ", task->Counts, ", and ChallengeId ", first->Challenge->ChallengeId,
+                    " counts ", first->Counts, ". But both have the Label ", label));
         }
     }
 }

@@ -52,6 +52,14 @@ RECORD(Leagues, Calendar = 1, Tiers = 2);
 
 void FindLeagueFaults(const Leagues& leagues, ContentFaults& faults) {
     if (leagues.Tiers.empty()) faults.Add("Tiers", "there must be at least one league");
+    std::vector<int> mostTrophies;
+    for (auto& tier : leagues.Tiers) mostTrophies.push_back(tier->Most);
+    for (size_t index = 0; index < mostTrophies.size(); ++index) {
+        if (HasZeroTooMany(mostTrophies, index)) {
+            faults.Add(Concat("Tiers[", index, "].Most"),
+                "these are far more trophies than in the other leagues. Is there a zero too many?");
+        }
+    }
     for (int index = 0; auto& tier : leagues.Tiers) {
         const auto place = Concat("Tiers[", index++, "].Rules");
         if (!tier->Rules) {
