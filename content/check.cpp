@@ -135,13 +135,16 @@ struct NamesInArchives {
             Archive::Named(Concat(value.As<Text>(), ".ab"));
     }
 
-    // Of two entries with the same Id, the game finds only one.
-    void FindDoubledIds(const Value::List& list, const std::string& file) {
-        std::set<Text> ids;
-        for (auto& entry : list) {
-            const Text id = entry["Id"].ToText();
-            if (id.Empty() || ids.insert(id).second) continue;
-            faults.push_back(Concat("content/archives/", file, ": two entries have the Id ", id));
+    // Of two entries with the same name, the game finds only one.
+    void FindDoubledNames(const Value::List& list, const std::string& file) {
+        for (const char* member : {"Id", "SequenceType"}) {
+            std::set<Text> names;
+            for (auto& entry : list) {
+                const Text name = entry[member].ToText();
+                if (name.Empty() || names.insert(name).second) continue;
+                faults.push_back(
+                    Concat("content/archives/", file, ": two entries have the ", member, ' ', name));
+            }
         }
     }
 
@@ -158,7 +161,7 @@ struct NamesInArchives {
                 assets.push_back({list[1].As<Text>(), list[0].As<Text>(), file});
                 return;
             }
-            FindDoubledIds(list, file);
+            FindDoubledNames(list, file);
             for (auto& element : list) Add(element, file, member);
         } else if (value.Is<Value::Map>()) {
             static constexpr int LongestDelay = 60;  // in a step of a tutorial
@@ -181,6 +184,8 @@ struct NamesInArchives {
             }
             if (member == "Popup") popups.emplace_back(name, file);
             if (member == "Link") links.emplace_back(name, file);
+            const bool opensPopup = member == "_view" && name.View().starts_with("POPUP_");
+            if (opensPopup) links.emplace_back("POPUP/" + name, file);
         }
     }
 };
@@ -195,8 +200,8 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
             const Bytes read = *archive->Read(file);
             const std::string_view text = AsChars(read);
             // Parsing all files would take seconds.
-            const bool hasNames = std::ranges::any_of(
-                std::array{"rigger"sv, "\"Popup\""sv, "\"Link\""sv, "\"StepType\""sv, ".ab\""sv},
+            const bool hasNames = std::ranges::any_of(std::array{"rigger"sv, "\"Popup\""sv, "\"Link\""sv,
+                                                          "\"_view\""sv, "\"StepType\""sv, ".ab\""sv},
                 [&](auto part) { return text.find(part) != text.npos; });
             if (!hasNames) continue;
             try {

@@ -16,6 +16,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "server/core/content_faults.h"
+#include "rules/board/character_mappings.h"
 
 using namespace Base;
 namespace fs = std::filesystem;
@@ -253,6 +254,18 @@ static std::string Typeset(std::string_view text, bool isFrench) {
     return set;
 }
 
+// The game only looks for texts in folders that are called like its languages, such as "de_de".
+static void CheckLanguage(const std::string& folder) {
+    std::vector<Text> languages;
+    for (auto locale : Lexaro::LocalesInUse()) {
+        languages.push_back(Replace(Lexaro::ToIsoString(locale), "-", "_"));
+    }
+    const Text language = fs::path(folder).filename().string();
+    if (std::ranges::count(languages, language)) return;
+    throw FormatError(
+        Concat(folder, ": the game has no language with this name. Possible are ", Join(languages, " ")));
+}
+
 int main(int count, char** arguments) try {
     if (count < 3) throw InvalidArgument("Usage: texts OUT FOLDER...");
     const Texts english = Read(arguments[2]);
@@ -261,6 +274,7 @@ int main(int count, char** arguments) try {
     std::vector<std::string> faults = FindFaults(english);
 
     for (const char* folder : std::span(arguments + 3, size_t(count) - 3)) {
+        CheckLanguage(folder);
         const std::string language = fs::path(folder).filename();
         const bool isEnglish = language.starts_with("en");
         const Texts texts = Read(folder);

@@ -69,19 +69,19 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
         {R"("GET": "Get {0:N0}!")", R"("GET": "Hol dir {0}!")", "", ""},
         {R"("GET": "I <3 <b>you</b> :-}")", R"("GET": "a < b")", "", ""},
         {R"("GET": "Get {0}!")", R"("GET": "Hol es dir!")", "",
-            "texts/de/a.json, line 2: GET: it has no placeholder, but in English {0}"},
+            "texts/de_de/a.json, line 2: GET: it has no placeholder, but in English {0}"},
         {R"("GET": "Get it!")", R"("GET": "Hol dir {0}!")", R"("GET": "Prends {0} !")",
             "texts/en/a.json, line 2: GET: it has no placeholder, but in the other languages {0}"},
         {R"("GET": "Get {O}!")", "", "", "texts/en/a.json, line 2: GET: {O} is no placeholder"},
         {R"("GET": "Get {0!")", "", "", "texts/en/a.json, line 2: GET: a } is missing"},
         {R"("GET": "Get it!")", R"("GET": "Hol <b>es</bb>!")", "",
-            "texts/de/a.json, line 2: GET: there is no <bb> before </bb>"},
+            "texts/de_de/a.json, line 2: GET: there is no <bb> before </bb>"},
         {R"("GET": "Get <color=red it</color>")", "", "",
             "texts/en/a.json, line 2: GET: the tag <color has no >"},
         {R"("GET": "Get it!")", R"("GET": " ")", "", ""},
-        {R"("GET": "Get it!")", R"("GET": "")", "", "texts/de/a.json, line 2: GET: it is empty"},
+        {R"("GET": "Get it!")", R"("GET": "")", "", "texts/de_de/a.json, line 2: GET: it is empty"},
         {R"("GET_COINS": "Get it!")", R"("GET_COIN": "Hol es!")", "",
-            "texts/de/a.json, line 2: GET_COIN: no English text is called so. Did you mean GET_COINS?"},
+            "texts/de_de/a.json, line 2: GET_COIN: no English text is called so. Did you mean GET_COINS?"},
         {R"("GET_COIN": "Get it!")", R"("GET_COINS": "Hol es!")", R"("GET_COINS": "Prends")",
             "texts/en/a.json, line 2: GET_COIN: in the other languages, this text is called GET_COINS"},
         {"", R"("GET": "Hol es dir!")", R"("GET": "Prends-le")", "texts/en has no text called GET"},
@@ -89,10 +89,10 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
     };
     for (auto& [english, german, french, message] : cases) {
         Write("texts/en/a.json", Concat("{\n", english, "}"));
-        Write("texts/de/a.json", Concat("{\n", german, "}"));
-        Write("texts/fr/a.json", Concat("{\n", french, "}"));
+        Write("texts/de_de/a.json", Concat("{\n", german, "}"));
+        Write("texts/fr_fr/a.json", Concat("{\n", french, "}"));
 
-        const auto result = Run("texts", "out.txt texts/en texts/de");
+        const auto result = Run("texts", "out.txt texts/en texts/de_de");
 
         if (message.empty()) {
             EXPECT_EQ(result, "") << english;
