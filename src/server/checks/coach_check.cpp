@@ -50,8 +50,8 @@ static bool IsForALanguage(const std::string& file) {
 // Returns what looks like a placeholder, such as "<move_score>". A text can also have formats, such as <b>, and a
 // < of its own, such as "<3".
 static std::vector<std::string> PlaceholdersIn(const Text& message) {
-    static const std::set<std::string_view> formats = {"align", "alpha", "b", "color", "cspace", "font", "i",
-        "link", "nobr", "noparse", "s", "size", "sprite", "sub", "sup", "u", "voffset"};
+    static const std::set<std::string_view> formats = {"align", "alpha", "b", "br", "color", "cspace", "font",
+        "i", "link", "nobr", "noparse", "s", "size", "sprite", "sub", "sup", "u", "voffset"};
     const std::string_view text = message.View();
     auto isPartOfName = [](char c) { return std::isalpha(uint8_t(c)) || c == '_'; };
     std::vector<std::string> found;

@@ -268,10 +268,10 @@ private:
 
     // A page has a section for each language. If one isn't closed, the others are in it, and are hidden together.
     void CheckSections(std::string_view page) {
-        static constexpr std::string_view opening = "<section", closing = "</section>";
+        static constexpr std::string_view opening = "<section lang=", closing = "</section>";
         for (size_t start = page.find(opening); start != page.npos;) {
             const size_t next = page.find(opening, start + 1);
-            if (page.find(closing, start) >= next) {
+            if (next != page.npos && page.find(closing, start) >= next) {
                 const auto line = 1 + std::ranges::count(page.substr(0, start), '\n');
                 AddFault("", Concat("the <section> in line ", line, " needs a </section> at its end"));
             }
@@ -503,7 +503,12 @@ private:
             if (start == texts.npos) continue;
             const std::string_view text = texts.substr(start, texts.find("\",", start) - start);
             const size_t number = text.find_first_of("0123456789");
-            if (number == text.npos || text.substr(number).starts_with(days.View())) continue;
+            if (number == text.npos) continue;
+            const auto end = std::min(text.find_first_not_of("0123456789", number), text.size());
+            const int told = ParseNumber<int>(text.substr(number, end - number)).value_or(0);
+            const bool isRight =
+                days == Text(Concat(told)) || days == Text(Concat(7 * told));  // days or weeks
+            if (isRight) continue;
             AddFault("KeptForDays",
                 Concat("players read another number of days in the text INBOX_KEPT (content/texts/",
                     language.path().filename().string(), ')'));
@@ -539,7 +544,7 @@ private:
             const auto& [currency, price] = *debit.As<Value::Map>().begin();
             offers[{good, currency}].push_back({listing, quantity.To<double>(), price.To<double>()});
         }
-        static constexpr double MostIncrease = 1.5;  // prices may be rounded
+        static constexpr double MostIncrease = 4;  // the smaller offer may have a discount
         for (auto& [kind, alternatives] : offers) {
             for (auto& small : alternatives) {
                 for (auto& large : alternatives) {

@@ -103,7 +103,8 @@ void LiveOpsCheck::CheckComponent(
 
 std::string HintForLink(const Text& link) {
     if (link.View().find("://") != std::string_view::npos) {
-        return ". For a web page, the place is ABSOLUTE_URL, and the address is its parameter";
+        const std::string address = Replace(link, "ABSOLUTE_URL/", "");
+        return Concat(". For a web page, write ABSOLUTE_URL/", UrlEscape(address));
     }
     std::vector<Text> places;
     for (auto route : EnumValues<TopLevelRoute>()) places.push_back(EnumName(route));

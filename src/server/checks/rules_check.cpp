@@ -219,6 +219,8 @@ static void FindTuningFaults(const fs::path& file, std::string_view text, Conten
             faults.Add(name.Str(), Concat("a game has only ", phaseCount, " phases"));
         }
         Value::Map settings;
+        if (name.View().starts_with("ai-config")) settings.Set("BlockRackEmpty", 1);  // the default
+        if (phases.empty()) faults.Add(Concat(name, ".Phases"), "it needs at least one phase");
         for (size_t i = 0; i < phases.size(); ++i) {
             const std::string place = Concat(name, ".Phases[", i, ']');
             faults.Try(place, [&] {

@@ -59,10 +59,14 @@ void FindCharmFaults(const CharmVariantsManifestResponse& file, ContentFaults& f
             faults.Add(place, "a charm needs a Duration, such as 02:00:00 for two hours");
         }
         const auto expectedTime = TimeInId(variant->Id);
-        if (expectedTime && variant->Buff->Duration != expectedTime) {
+        // An existing charm can get more or less time, but not 20 times as much.
+        const double ratio = expectedTime
+            ? variant->Buff->Duration.value_or(TimeSpan()).TotalSeconds() / expectedTime->TotalSeconds()
+            : 1;
+        if (ratio < 0.05 || ratio > 20) {
             faults.Add(place,
                 Concat("its Id ends with ", variant->Id.View().substr(variant->Id.View().rfind('.') + 1),
-                    ", so its Duration must be ", expectedTime->ToString()));
+                    ", so its Duration must be about ", expectedTime->ToString()));
         }
         const Text& group = variant->Buff->Group;
         const std::vector<Text> groups(std::begin(EffectiveGroups), std::end(EffectiveGroups));

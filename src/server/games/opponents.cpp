@@ -76,6 +76,9 @@ void CheckCast(const Cast& cast) {
 }
 
 static void PrepareCast(Cast& cast) {
+    if (cast.Crowd.empty() || cast.Opponents.empty() || cast.Residents.empty()) {
+        throw FormatError("Crowd, Opponents and Residents each need at least one player");
+    }
     CheckCast(cast);
     for (auto& name : cast.Crowd) {
         const double strength = double(cast.CrowdPlayers.size()) / double(cast.Crowd.size());
@@ -120,7 +123,6 @@ static void FindCastFaults(const Cast& cast, ContentFaults& faults) {
     const bool hasRivals = std::ranges::count(
         cast.Opponents, BotIdentity::ONLINE_NOW, [](auto& opponent) { return opponent->Identity; });
     if (!hasRivals) faults.Add("Opponents", "duels need at least one player who is ONLINE_NOW");
-    if (cast.Residents.empty()) faults.Add("Residents", "the game needs at least one");
     // If a name is inserted or removed, this one is in another place. It may be changed.
     static constexpr const char* hundredthName = "Quinn";
     const auto position = std::ranges::find(cast.Crowd, hundredthName) - cast.Crowd.begin();
@@ -129,7 +131,6 @@ static void FindCastFaults(const Cast& cast, ContentFaults& faults) {
             "the order of the names must stay, because players know each of them by its position. Add new names "
             "at the end, and replace a name instead of removing it");
     }
-    if (cast.Crowd.empty()) faults.Add("Crowd", "the game needs at least one name");
     if (std::ranges::any_of(cast.Crowd, &Text::Empty)) faults.Add("Crowd", "one of the names is empty");
     const auto labels = Settings::BotAiList();
     for (auto& difficulty : labels.Keys()) {

@@ -51,7 +51,6 @@ RECORD(Tier, Rules = 1, Least = 2, Most = 3);
 RECORD(Leagues, Calendar = 1, Tiers = 2);
 
 void FindLeagueFaults(const Leagues& leagues, ContentFaults& faults) {
-    if (leagues.Tiers.empty()) faults.Add("Tiers", "there must be at least one league");
     std::vector<int> mostTrophies;
     for (auto& tier : leagues.Tiers) mostTrophies.push_back(tier->Most);
     for (size_t index = 0; index < mostTrophies.size(); ++index) {
@@ -95,7 +94,12 @@ void FindLeagueFaults(const Leagues& leagues, ContentFaults& faults) {
     }
 }
 
-const Content<Leagues> leaguesFile{"leagues.json", CheckCalendar, FindLeagueFaults};
+void PrepareLeagues(Leagues& leagues) {
+    CheckCalendar(leagues);
+    if (leagues.Tiers.empty()) throw FormatError("there must be at least one league in Tiers");
+}
+
+const Content<Leagues> leaguesFile{"leagues.json", PrepareLeagues, FindLeagueFaults};
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> tiers;

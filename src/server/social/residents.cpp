@@ -47,6 +47,9 @@ static void FindFaultsOfResidents(const ResidentManners& manners, ContentFaults&
         {"BeforeInvitation", manners.BeforeInvitation, LongestPause},
     };
     for (auto& [name, range, longest] : times) {
+        if (range.empty() || range[0] < 0) {
+            faults.Add(name, "it must be the shortest and the longest time, such as [2, 5]");
+        }
         if (range.size() == 2 && range[1] > longest) {
             faults.Add(
                 name, Concat(range[1], " is too long. Times are in seconds, and at most ", longest, " here"));
