@@ -1,7 +1,9 @@
 // Checks the content before anybody uses it. Loads the archives beside this program as the game does, and
 // reads the server's files and the rules as the server does. Also checks the names of triggers, facts and
 // popups. The build fails if there is any fault. Of each broken file, it reports the first one.
+#include <fcntl.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstring>
 #include <iostream>
@@ -37,6 +39,7 @@
 #include "server/checks/content_check.h"
 #include "server/checks/live_ops_check.h"
 #include "server/checks/rules_check.h"
+#include "server/checks/unlikely_edits.h"
 
 using namespace Engine;
 using namespace std::string_view_literals;
@@ -552,6 +555,46 @@ static std::string Located(const std::string& fault) {
     return WithLine(fault, source.parent_path());
 }
 
+// Whether the file is as in the last commit. Then an update has changed it, or a developer.
+static bool IsCommitted(const fs::path& file) {
+    const auto folder = file.parent_path().string(), name = file.filename().string();
+    const pid_t git = fork();
+    if (git == 0) {
+        const int nowhere = open("/dev/null", O_WRONLY);
+        dup2(nowhere, STDOUT_FILENO);
+        dup2(nowhere, STDERR_FILENO);
+        execlp("git", "git", "-C", folder.c_str(), "diff", "--quiet", "HEAD", "--", name.c_str(), nullptr);
+        _exit(1);  // there is no git
+    }
+    int status = 0;
+    return waitpid(git, &status, 0) == git && status == 0;
+}
+
+// Mentions numbers that were edited and are much larger or smaller than when the build last accepted the file.
+// For this, it keeps copies of the files.
+static void MentionUnlikelyEdits() {
+    const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
+    const fs::path copies = Device::ContentFolder() / "accepted";
+    for (const char* folder : {"server", "rules", "archives"}) {
+        for (auto& entry : fs::recursive_directory_iterator(source / folder)) {
+            if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
+            const fs::path name = fs::relative(entry, source), copy = copies / name;
+            const bool isNew = !fs::exists(copy);
+            if (!isNew && fs::last_write_time(copy) >= entry.last_write_time()) continue;
+            if (!isNew && !IsCommitted(entry)) {
+                const Value before = ParseJson(AsChars(ReadFile(copy).value()));
+                const Value now = ParseJson(AsChars(ReadFile(entry).value()));
+                for (auto& edit : Lexaro::Server::FindUnlikelyEdits(before, now)) {
+                    std::cerr << Located(Concat("content/", name.string(), ": ", edit))
+                              << ". If this isn't meant, correct it\n";
+                }
+            }
+            fs::create_directories(copy.parent_path());
+            fs::copy_file(entry, copy, fs::copy_options::overwrite_existing);
+        }
+    }
+}
+
 int main() try {
     ParseColor("ink");  // reads theme.json. If that fails, no screen can be loaded
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are loaded, but not played
@@ -592,7 +635,9 @@ int main() try {
     // If a screen is broken, its nodes were not found.
     if (!failed) faults = nodes.Missing();
     for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) std::cerr << Located(fault) << "\n";
-    return failed || !faults.empty();
+    if (failed || !faults.empty()) return 1;
+    MentionUnlikelyEdits();
+    return 0;
 } catch (const std::exception& failure) {
     std::cerr << Located(failure.what()) << "\n";
     return 1;

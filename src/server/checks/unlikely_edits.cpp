@@ -1,0 +1,79 @@
+#include "server/checks/unlikely_edits.h"
+
+#include "base/json.h"
+#include "base/strings.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+// A slip of the keyboard makes a number ten times as large, and a wrong unit at least 24 times.
+constexpr double LeastFactor = 8;
+
+// These members tell the entries of a list apart.
+constexpr const char* EntryNames[] = {"Id", "Key", "Name", "ChallengeId", "FeatureId", "UserId"};
+
+bool IsNumber(const Value& value) {
+    return value.Is<int64_t>() || value.Is<double>();
+}
+
+class Comparison {
+public:
+    void Compare(const Value& before, const Value& now, const std::string& place) {
+        if (IsNumber(before) && IsNumber(now)) {
+            CompareNumbers(before.To<double>(), now.To<double>(), place);
+        } else if (before.Is<Value::Map>() && now.Is<Value::Map>()) {
+            for (auto& [name, value] : now.As<Value::Map>()) {
+                const bool isName = name.View().ends_with("Id") || name.View().ends_with("Version");
+                if (!isName) Compare(before[name], value, Concat(place, place.empty() ? "" : ".", name));
+            }
+        } else if (before.Is<Value::List>() && now.Is<Value::List>()) {
+            CompareLists(before.As<Value::List>(), now.As<Value::List>(), place);
+        }
+    }
+
+    std::vector<std::string> messages;
+
+private:
+    void CompareNumbers(double before, double now, const std::string& place) {
+        if (before <= 0 || now <= 0) return;
+        const double factor = std::max(before, now) / std::min(before, now);
+        if (factor < LeastFactor) return;
+        messages.push_back(Concat(place, ": this was ", before, " and is now ", now));
+    }
+
+    // Entries are compared with the one of the same name. Without names, their positions count, unless some
+    // were added or removed.
+    void CompareLists(const Value::List& before, const Value::List& now, const std::string& place) {
+        for (size_t i = 0; i < now.size(); ++i) {
+            const Text name = NameOf(now[i]);
+            const auto old = name.Empty() ? before.end() : std::ranges::find(before, name, NameOf);
+            const std::string entryPlace = Concat(place, '[', i, ']');
+            if (old != before.end()) {
+                Compare(*old, now[i], entryPlace);
+            } else if (name.Empty() && before.size() == now.size()) {
+                Compare(before[i], now[i], entryPlace);
+            }
+        }
+    }
+    static Text NameOf(const Value& entry) {
+        // The number of a quest is in its member Challenge.
+        for (auto* object : {&entry, &entry["Challenge"]}) {
+            for (const char* member : EntryNames) {
+                const Text name = (*object)[member].ToText();
+                if (!name.Empty()) return name;
+            }
+        }
+        return "";
+    }
+};
+
+}
+
+std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now) {
+    Comparison comparison;
+    comparison.Compare(before, now, "");
+    return comparison.messages;
+}
+
+}
