@@ -555,42 +555,64 @@ static std::string Located(const std::string& fault) {
     return WithLine(fault, source.parent_path());
 }
 
-// Whether the file is as in the last commit. Then an update has changed it, or a developer.
-static bool IsCommitted(const fs::path& file) {
-    const auto folder = file.parent_path().string(), name = file.filename().string();
+// Returns the file as it was in the last commit. Returns nothing if there is no git, or if the file is new.
+static std::optional<Value> CommittedVersion(const fs::path& file) {
+    const std::string folder = file.parent_path(), version = Concat("HEAD:./", file.filename().string());
+    FILE* output = tmpfile();
     const pid_t git = fork();
     if (git == 0) {
-        const int nowhere = open("/dev/null", O_WRONLY);
-        dup2(nowhere, STDOUT_FILENO);
-        dup2(nowhere, STDERR_FILENO);
-        execlp("git", "git", "-C", folder.c_str(), "diff", "--quiet", "HEAD", "--", name.c_str(), nullptr);
-        _exit(1);  // there is no git
+        dup2(fileno(output), STDOUT_FILENO);
+        dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
+        execlp("git", "git", "-C", folder.c_str(), "show", version.c_str(), nullptr);
+        _exit(1);
     }
     int status = 0;
-    return waitpid(git, &status, 0) == git && status == 0;
+    waitpid(git, &status, 0);
+    const auto text = ReadFile(Concat("/proc/self/fd/", fileno(output)));
+    fclose(output);
+    if (status != 0 || !text) return std::nullopt;
+    return ParseJson(AsChars(*text));
 }
 
-// Mentions numbers that were edited and are much larger or smaller than when the build last accepted the file.
-// For this, it keeps copies of the files.
+// Finds edited numbers that are many times larger or smaller than when the build last accepted the file. Those
+// of an update aren't the player's edits: the committed file has them, too.
+static std::vector<std::string> UnlikelyEditsOf(
+    const fs::path& file, const Bytes& accepted, const Bytes& edited) {
+    const Value now = ParseJson(AsChars(edited));
+    auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now);
+    const auto committed = edits.empty() ? std::nullopt : CommittedVersion(file);
+    if (!committed) return edits;
+    auto placeOf = [](const std::string& edit) { return edit.substr(0, edit.find(": ")); };
+    std::set<std::string> places;
+    for (auto& edit : Lexaro::Server::FindUnlikelyEdits(*committed, now)) places.insert(placeOf(edit));
+    std::erase_if(edits, [&](auto& edit) { return !places.contains(placeOf(edit)); });
+    return edits;
+}
+
+// Mentions such edits. For this, it keeps copies of the files. Nothing here may stop the build.
 static void MentionUnlikelyEdits() {
     const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
-    const fs::path copies = Device::ContentFolder() / "accepted";
-    for (const char* folder : {"server", "rules", "archives"}) {
+    for (const char* folder : {"server", "rules"}) {
         for (auto& entry : fs::recursive_directory_iterator(source / folder)) {
             if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
-            const fs::path name = fs::relative(entry, source), copy = copies / name;
-            const bool isNew = !fs::exists(copy);
-            if (!isNew && fs::last_write_time(copy) >= entry.last_write_time()) continue;
-            if (!isNew && !IsCommitted(entry)) {
-                const Value before = ParseJson(AsChars(ReadFile(copy).value()));
-                const Value now = ParseJson(AsChars(ReadFile(entry).value()));
-                for (auto& edit : Lexaro::Server::FindUnlikelyEdits(before, now)) {
+            const fs::path name = fs::relative(entry, source);
+            const fs::path copy = Device::ContentFolder() / "accepted" / name;
+            const auto accepted = ReadFile(copy), edited = ReadFile(entry);
+            if (!edited || accepted == edited) continue;
+            std::error_code ignored;
+            try {
+                const auto edits =
+                    accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
+                for (auto& edit : edits) {
                     std::cerr << Located(Concat("content/", name.string(), ": ", edit))
                               << ". If this isn't meant, correct it\n";
                 }
+            } catch (const std::exception&) {
+                // The copy is broken, for example after a power cut. A new one replaces it.
             }
-            fs::create_directories(copy.parent_path());
-            fs::copy_file(entry, copy, fs::copy_options::overwrite_existing);
+            fs::create_directories(copy.parent_path(), ignored);
+            fs::remove(copy, ignored);
+            fs::copy_file(entry, copy, ignored);
         }
     }
 }
@@ -636,7 +658,11 @@ int main() try {
     if (!failed) faults = nodes.Missing();
     for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) std::cerr << Located(fault) << "\n";
     if (failed || !faults.empty()) return 1;
-    MentionUnlikelyEdits();
+    try {
+        MentionUnlikelyEdits();
+    } catch (const std::exception&) {
+        // The content is fine, so the game can start.
+    }
     return 0;
 } catch (const std::exception& failure) {
     std::cerr << Located(failure.what()) << "\n";

@@ -24,7 +24,9 @@ public:
             CompareNumbers(before.To<double>(), now.To<double>(), place);
         } else if (before.Is<Value::Map>() && now.Is<Value::Map>()) {
             for (auto& [name, value] : now.As<Value::Map>()) {
-                const bool isName = name.View().ends_with("Id") || name.View().ends_with("Version");
+                // These numbers aren't quantities.
+                const bool isName = std::ranges::any_of(std::array{"Id", "Version", "DeepLink"},
+                    [&](const char* ending) { return name.View().ends_with(ending); });
                 if (!isName) Compare(before[name], value, Concat(place, place.empty() ? "" : ".", name));
             }
         } else if (before.Is<Value::List>() && now.Is<Value::List>()) {
@@ -47,12 +49,13 @@ private:
     void CompareLists(const Value::List& before, const Value::List& now, const std::string& place) {
         for (size_t i = 0; i < now.size(); ++i) {
             const Text name = NameOf(now[i]);
-            const auto old = name.Empty() ? before.end() : std::ranges::find(before, name, NameOf);
             const std::string entryPlace = Concat(place, '[', i, ']');
-            if (old != before.end()) {
-                Compare(*old, now[i], entryPlace);
-            } else if (name.Empty() && before.size() == now.size()) {
+            const bool isInPlace = i < before.size() && NameOf(before[i]) == name;
+            if (isInPlace && (!name.Empty() || before.size() == now.size())) {
                 Compare(before[i], now[i], entryPlace);
+            } else if (!name.Empty()) {
+                const auto old = std::ranges::find(before, name, NameOf);
+                if (old != before.end()) Compare(*old, now[i], entryPlace);
             }
         }
     }
