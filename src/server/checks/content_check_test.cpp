@@ -200,7 +200,7 @@ TEST(ContentCheck, AcceptsUnusualGames) {
             ". . . . . . . . . * . . . . . . . . .\nT . . . . . . . . . . . . . . . . . T\n"},
         {"rules/bad_words.txt", "", "stupid/er/est fat put-/a/o idiot*"},
         {"rules/unplayed_words/german.txt", "", "# none"},
-        {"rules/ai_tunings.json", "ai-config-hard/Phases/0", "{\"ScoreShift\": 40}"},
+        {"rules/ai_tunings.json", "ai-config-hard/Phases/0", "{\"ScoreShift\": 40, \"BlockRackEmpty\": 0}"},
         {"server/definitions/english.json", "aa", "\"\""},
     };
     const EditedContent content;
