@@ -578,13 +578,18 @@ static std::optional<Value> CommittedVersion(const fs::path& file) {
 // of an update aren't the player's edits: the committed file has them, too.
 static std::vector<std::string> UnlikelyEditsOf(
     const fs::path& file, const Bytes& accepted, const Bytes& edited) {
+    // The files of screens mostly have positions, and these can change a lot. So only times in a wrong unit are
+    // found there.
+    const bool isScreen = file.string().find("/content/archives/") != std::string::npos;
+    const double leastFactor = isScreen ? 300 : 8;
     const Value now = ParseJson(AsChars(edited));
-    auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now);
+    auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now, leastFactor);
     const auto committed = edits.empty() ? std::nullopt : CommittedVersion(file);
     if (!committed) return edits;
     auto placeOf = [](const std::string& edit) { return edit.substr(0, edit.find(": ")); };
     std::set<std::string> places;
-    for (auto& edit : Lexaro::Server::FindUnlikelyEdits(*committed, now)) places.insert(placeOf(edit));
+    for (auto& edit : Lexaro::Server::FindUnlikelyEdits(*committed, now, leastFactor))
+        places.insert(placeOf(edit));
     std::erase_if(edits, [&](auto& edit) { return !places.contains(placeOf(edit)); });
     return edits;
 }
@@ -592,7 +597,7 @@ static std::vector<std::string> UnlikelyEditsOf(
 // Mentions such edits. For this, it keeps copies of the files. Nothing here may stop the build.
 static void MentionUnlikelyEdits() {
     const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
-    for (const char* folder : {"server", "rules"}) {
+    for (const char* folder : {"server", "rules", "archives"}) {
         for (auto& entry : fs::recursive_directory_iterator(source / folder)) {
             if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
             const fs::path name = fs::relative(entry, source);

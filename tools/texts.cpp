@@ -122,8 +122,12 @@ public:
                 CheckDateFormat(key, entry, *english);
             }
         }
+        FindCopiedFiles();
         return std::move(_faults);
     }
+
+    // Differences that can be meant.
+    std::vector<std::string> mentions;
 
 private:
     void Add(const Entry& entry, const Text& key, const std::string& fault) {
@@ -180,6 +184,40 @@ private:
         } else {
             Add(entry, key,
                 Concat("it has ", listOf(placeholders), ", but in English ", listOf(englishOnes)));
+            // A translation may leave something out.
+            const bool onlyLacksSome = std::ranges::includes(englishOnes, placeholders);
+            if (!onlyLacksSome) return;
+            mentions.push_back(_faults.back());
+            _faults.pop_back();
+        }
+    }
+
+    // Somebody may have copied a file into the folder of the wrong language.
+    void FindCopiedFiles() {
+        static constexpr size_t LongText = 15;  // shorter ones can be the same in two languages
+        static constexpr int FewTexts = 5;
+        auto languageOf = [](const std::string& file) {
+            return fs::path(file).parent_path().filename().string().substr(0, 2);
+        };
+        std::map<std::string, int> counts;  // of the long texts in each file
+        std::map<std::pair<std::string, std::string>, int> sameTexts;  // with the file of the other language
+        for (auto& [key, entry] : _texts) {
+            const Entry* english = _english.Find(key);
+            const bool isTranslated = english && english->text != entry.text;
+            if (!isTranslated || entry.text.Size() < LongText) continue;
+            ++counts[entry.file];
+            for (auto& texts : Others()) {
+                const Entry* other = texts.Find(key);
+                const bool isSame = other && other->text == entry.text;
+                if (isSame && languageOf(other->file) != languageOf(entry.file)) {
+                    ++sameTexts[{entry.file, other->file}];
+                }
+            }
+        }
+        for (auto& [files, count] : sameTexts) {
+            if (count < FewTexts || 2 * count < counts[files.first]) continue;
+            _faults.push_back(
+                Concat(files.first, ": ", count, " of its texts are the same as in ", files.second));
         }
     }
 
@@ -280,7 +318,13 @@ int main(int count, char** arguments) try {
         const Texts texts = Read(folder);
         // A text with a fault of its own also differs from the others.
         if (faults.empty()) faults = FindFaults(texts);
-        if (faults.empty()) faults = Comparison(english, arguments[2], texts, folder).FindFaults();
+        if (faults.empty()) {
+            Comparison comparison(english, arguments[2], texts, folder);
+            faults = comparison.FindFaults();
+            for (auto& mention : comparison.mentions) {
+                std::cerr << WithLine(mention, ".") << ". If this isn't meant, correct it\n";
+            }
+        }
         for (auto& [key, entry] : texts) {
             table.Set(key, isEnglish ? entry.text : Text(Typeset(entry.text, language.starts_with("fr"))));
         }

@@ -56,7 +56,8 @@ TEST_F(ContentTools, SoundsThatCannotBeMeantAreReportedBeforeTheyArePlayed) {
             EXPECT_EQ(result, "") << sound;
         } else {
             EXPECT_THAT(result, testing::StartsWith("content/sounds.json: click: "));
-            EXPECT_THAT(result, testing::AllOf(HasSubstr(message), testing::EndsWith("\nfailed")));
+            EXPECT_THAT(result, HasSubstr(message));
+            EXPECT_EQ(result.ends_with("\nfailed"), !isOnlyMentioned) << result;
         }
     }
 }
@@ -65,11 +66,13 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
     const struct {
         std::string_view english, german, french;
         std::string message;  // empty: these texts are right
+        bool isOnlyMentioned = false;
     } cases[] = {
         {R"("GET": "Get {0:N0}!")", R"("GET": "Hol dir {0}!")", "", ""},
         {R"("GET": "I <3 <b>you</b> :-}")", R"("GET": "a < b")", "", ""},
         {R"("GET": "Get {0}!")", R"("GET": "Hol es dir!")", "",
-            "texts/de_de/a.json, line 2: GET: it has no placeholder, but in English {0}"},
+            "texts/de_de/a.json, line 2: GET: it has no placeholder, but in English {0}",
+            /*isOnlyMentioned=*/true},
         {R"("GET": "Get it!")", R"("GET": "Hol dir {0}!")", R"("GET": "Prends {0} !")",
             "texts/en/a.json, line 2: GET: it has no placeholder, but in the other languages {0}"},
         {R"("GET": "Get {O}!")", "", "", "texts/en/a.json, line 2: GET: {O} is no placeholder"},
@@ -87,7 +90,7 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
         {"", R"("GET": "Hol es dir!")", R"("GET": "Prends-le")", "texts/en has no text called GET"},
         {R"("GET": "Get it!", "GET": "Get it!")", "", "", "a.json, line 2: JSON: \"GET\" stands twice"},
     };
-    for (auto& [english, german, french, message] : cases) {
+    for (auto& [english, german, french, message, isOnlyMentioned] : cases) {
         Write("texts/en/a.json", Concat("{\n", english, "}"));
         Write("texts/de_de/a.json", Concat("{\n", german, "}"));
         Write("texts/fr_fr/a.json", Concat("{\n", french, "}"));

@@ -293,6 +293,7 @@ private:
     void CheckValue(const Value& value, const std::string& place, const std::string& member) {
         if (value.Is<Value::List>()) {
             CheckOrder(value, place, member, _report);
+            if (CommodityMembers.contains(member)) CheckIsListedOnce(value.As<Value::List>(), place);
             for (int index = 0; auto& element : value.As<Value::List>()) {
                 CheckValue(element, Concat(place, '[', index++, ']'), member);
             }
@@ -322,6 +323,15 @@ private:
         }
     }
 
+    void CheckIsListedOnce(const Value::List& names, const std::string& place) {
+        std::set<Text> found;
+        for (auto& name : names) {
+            if (name.Is<Text>() && !found.insert(name.As<Text>()).second) {
+                AddFault(place, Concat(name.As<Text>(), " is in this list twice"));
+            }
+        }
+    }
+
     // Recognises an object by its members or by its place, and checks it.
     void CheckByKind(const Value& object, const std::string& place, const std::string& member) {
         CheckPictures(object, place);
@@ -339,6 +349,10 @@ private:
         if (_file == "inbox.json" && place.empty()) CheckInboxText(object["KeptForDays"].ToText());
         if (_file == "version_status.json" && object["Status"].ToText() == "Deprecated") {
             CheckDeprecation(object, place);
+        }
+        const Text title = object["Title"].ToText();
+        if (!title.Empty() && title == object["Text"].ToText()) {
+            AddFault(place, Concat("its Title and its Text are the same, ", title));
         }
         if (!object["PityGroupKey"].None()) {
             CheckIsUnique("PityGroupKey ", object["PityGroupKey"].ToText(), place);

@@ -15,6 +15,18 @@ using namespace Lexaro;
 using testing::HasSubstr;
 namespace fs = std::filesystem;
 
+namespace {
+
+struct ContentCheck : testing::Test {
+    ContentCheck() {
+        // The folder of the preset "race" has no texts.
+        const char* complete = std::getenv("LEXARO_CONTENT");
+        if (complete) Server::UseContentFolder(complete);
+    }
+};
+
+}
+
 // Returns a client that knows all names, except those that contain `unknown`.
 static Server::ClientNames ClientWithout(const std::string& unknown) {
     auto knows = [unknown](auto&... names) {
@@ -33,7 +45,7 @@ static std::vector<std::string> ServerFaults(const Server::ClientNames& client) 
     return Server::FindContentFaults(client);
 }
 
-TEST(ContentCheck, ReportsUnknownNames) {
+TEST_F(ContentCheck, ReportsUnknownNames) {
     const auto faults = ServerFaults(ClientWithout(""));  // knows no name at all
     const char* expected[] = {
         "nothing fires the trigger",
@@ -142,7 +154,7 @@ static std::vector<std::string> FaultsAfterAnEditOf(const std::string& file) {
     return isRule ? Server::FindRuleFaults() : ServerFaults(ClientWithout("Misspelt"));
 }
 
-TEST(ContentCheck, AcceptsTheGameAsItIsAndWhatEditorsLeaveBesideIt) {
+TEST_F(ContentCheck, AcceptsTheGameAsItIsAndWhatEditorsLeaveBesideIt) {
     const EditedContent content;
     content.Write("server/.#store.json", "me@here.4711:1");
 
@@ -151,7 +163,7 @@ TEST(ContentCheck, AcceptsTheGameAsItIsAndWhatEditorsLeaveBesideIt) {
 }
 
 // What people change on purpose must not be reported.
-TEST(ContentCheck, AcceptsUnusualGames) {
+TEST_F(ContentCheck, AcceptsUnusualGames) {
     const struct {
         const char *file, *place, *value;
     } changes[] = {
@@ -213,7 +225,7 @@ TEST(ContentCheck, AcceptsUnusualGames) {
 }
 
 // One mistake after the other, as people make them. The client knows all names, except those with "Misspelt".
-TEST(ContentCheck, ReportsMistakes) {
+TEST_F(ContentCheck, ReportsMistakes) {
     const struct {
         const char *file, *place, *value;  // as for EditedContent::Set
         const char* fault;
@@ -416,7 +428,7 @@ TEST(ContentCheck, ReportsMistakes) {
     }
 }
 
-TEST(ContentCheck, ATrialRunStartsEachModeOfTheGame) {
+TEST_F(ContentCheck, ATrialRunStartsEachModeOfTheGame) {
     // The trial run registers its own services, so each one gets a process.
     auto printFaults = [] {
         for (auto& fault : Server::FindFaultsInTrialRun()) std::cerr << fault << '\n';

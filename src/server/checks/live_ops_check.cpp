@@ -173,6 +173,10 @@ void LiveOpsCheck::CheckObject(
     if (const Value& id = object["DynamicContentId"]; !id.None()) {
         CheckName(place, "FeatureId", id.ToText(), _featureIds, faults);
     }
+    const bool isList = object["Operator"].ToText() == "IN";
+    if (isList && object["StrValue"].ToText().View().find(';') != std::string_view::npos) {
+        faults.Add(place, "the parts of its StrValue must be separated by commas");
+    }
     const bool isRule = !object["Params"]["$type"].None();
     if (isRule) faults.Try(place, [&] { CheckEligibilityRule(object); });
     if (!object["FeatureId"].None() && !object["ServerComponents"].None()) CheckRule(object, place, faults);

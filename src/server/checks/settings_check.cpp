@@ -158,8 +158,13 @@ private:
         for (auto& [key, row] : _settings.As<Value::Map>()) {
             const Value& buttons = row["HomeLobbyButtons"];
             if (!buttons.Is<Value::List>()) continue;
+            std::set<Text> places;
             for (int index = 0; auto& button : buttons.As<Value::List>()) {
                 const std::string place = Concat(key, ".HomeLobbyButtons[", index++, ']');
+                const Text opened =
+                    Concat(button["TopLevelRoute"].ToText(), ' ', button["TopLevelRouteData"].ToText());
+                if (!places.insert(opened).second)
+                    _faults.Add(place, "another button here opens the same place");
                 const bool isVisible = !button["Text"].ToText().Empty() ||
                     !button["Image"].ToText().Empty() || !button["Prefab"].ToText().Empty();
                 if (!isVisible) _faults.Add(place, "a button needs a Text or an Image");

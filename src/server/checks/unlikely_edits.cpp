@@ -7,9 +7,6 @@ namespace Lexaro::Server {
 
 namespace {
 
-// A slip of the keyboard makes a number ten times as large, and a wrong unit at least 24 times.
-constexpr double LeastFactor = 8;
-
 // These members tell the entries of a list apart.
 constexpr const char* EntryNames[] = {"Id", "Key", "Name", "ChallengeId", "FeatureId", "UserId"};
 
@@ -19,6 +16,8 @@ bool IsNumber(const Value& value) {
 
 class Comparison {
 public:
+    explicit Comparison(double leastFactor) : _leastFactor(leastFactor) {}
+
     void Compare(const Value& before, const Value& now, const std::string& place) {
         if (IsNumber(before) && IsNumber(now)) {
             CompareNumbers(before.To<double>(), now.To<double>(), place);
@@ -40,7 +39,7 @@ private:
     void CompareNumbers(double before, double now, const std::string& place) {
         if (before <= 0 || now <= 0) return;
         const double factor = std::max(before, now) / std::min(before, now);
-        if (factor < LeastFactor) return;
+        if (factor < _leastFactor) return;
         messages.push_back(Concat(place, ": this was ", before, " and is now ", now));
     }
 
@@ -69,12 +68,14 @@ private:
         }
         return "";
     }
+
+    const double _leastFactor;
 };
 
 }
 
-std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now) {
-    Comparison comparison;
+std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now, double leastFactor) {
+    Comparison comparison(leastFactor);
     comparison.Compare(before, now, "");
     return comparison.messages;
 }

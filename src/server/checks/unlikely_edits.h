@@ -6,7 +6,8 @@
 
 namespace Lexaro::Server {
 
-// `before` and `now` are two versions of a file. Each message begins with the place of the number.
-std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now);
+// `before` and `now` are two versions of a file. Each message begins with the place of the number. A slip of the
+// keyboard makes a number ten times as large, and a wrong unit at least 24 times.
+std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now, double leastFactor = 8);
 
 }
