@@ -177,19 +177,21 @@ private:
             likeThis += otherOnes == placeholders;
         }
         auto listOf = [](auto& names) { return names.empty() ? "no placeholder" : Join(names, " "); };
-        if (likeThis > likeEnglish) {
+        const bool isEnglishOther = likeThis > likeEnglish;
+        if (isEnglishOther) {
             Add(english, key,
                 Concat(
                     "it has ", listOf(englishOnes), ", but in the other languages ", listOf(placeholders)));
         } else {
             Add(entry, key,
                 Concat("it has ", listOf(placeholders), ", but in English ", listOf(englishOnes)));
-            // A translation may leave something out.
-            const bool onlyLacksSome = std::ranges::includes(englishOnes, placeholders);
-            if (!onlyLacksSome) return;
-            mentions.push_back(_faults.back());
-            _faults.pop_back();
         }
+        // A text may leave something out on purpose.
+        const bool onlyLacksSome = isEnglishOther ? std::ranges::includes(placeholders, englishOnes)
+                                                  : std::ranges::includes(englishOnes, placeholders);
+        if (!onlyLacksSome) return;
+        mentions.push_back(_faults.back());
+        _faults.pop_back();
     }
 
     // Somebody may have copied a file into the folder of the wrong language.
@@ -216,8 +218,9 @@ private:
         }
         for (auto& [files, count] : sameTexts) {
             if (count < FewTexts || 2 * count < counts[files.first]) continue;
-            _faults.push_back(
-                Concat(files.first, ": ", count, " of its texts are the same as in ", files.second));
+            const auto& [first, second] = std::minmax(files.first, files.second);
+            _faults.push_back(Concat(first, " and ", second, " have ", count,
+                " texts in common. One of them is in the wrong language"));
         }
     }
 

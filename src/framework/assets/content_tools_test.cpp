@@ -56,8 +56,7 @@ TEST_F(ContentTools, SoundsThatCannotBeMeantAreReportedBeforeTheyArePlayed) {
             EXPECT_EQ(result, "") << sound;
         } else {
             EXPECT_THAT(result, testing::StartsWith("content/sounds.json: click: "));
-            EXPECT_THAT(result, HasSubstr(message));
-            EXPECT_EQ(result.ends_with("\nfailed"), !isOnlyMentioned) << result;
+            EXPECT_THAT(result, testing::AllOf(HasSubstr(message), testing::EndsWith("\nfailed")));
         }
     }
 }
@@ -74,7 +73,8 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
             "texts/de_de/a.json, line 2: GET: it has no placeholder, but in English {0}",
             /*isOnlyMentioned=*/true},
         {R"("GET": "Get it!")", R"("GET": "Hol dir {0}!")", R"("GET": "Prends {0} !")",
-            "texts/en/a.json, line 2: GET: it has no placeholder, but in the other languages {0}"},
+            "texts/en/a.json, line 2: GET: it has no placeholder, but in the other languages {0}",
+            /*isOnlyMentioned=*/true},
         {R"("GET": "Get {O}!")", "", "", "texts/en/a.json, line 2: GET: {O} is no placeholder"},
         {R"("GET": "Get {0!")", "", "", "texts/en/a.json, line 2: GET: a } is missing"},
         {R"("GET": "Get it!")", R"("GET": "Hol <b>es</bb>!")", "",
@@ -100,7 +100,8 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
         if (message.empty()) {
             EXPECT_EQ(result, "") << english;
         } else {
-            EXPECT_THAT(result, testing::AllOf(HasSubstr(message), testing::EndsWith("\nfailed")));
+            EXPECT_THAT(result, HasSubstr(message));
+            EXPECT_EQ(result.ends_with("\nfailed"), !isOnlyMentioned) << result;
         }
     }
 }

@@ -121,7 +121,7 @@ public:
             }
             // The whole file contains quantities.
             const bool isGift = _file == "new_player.json";
-            CheckValue(tree, "", isGift ? "Rewards" : "");
+            AddFaults("", [&](ContentFaults&) { CheckValue(tree, "", isGift ? "Rewards" : ""); });
         }
         _file = "../rules/daily_puzzle.json";
         CheckValue(ParseJson(AsChars(*ReadFile(_folder / _file)), true), "", "");
@@ -350,9 +350,9 @@ private:
         if (_file == "version_status.json" && object["Status"].ToText() == "Deprecated") {
             CheckDeprecation(object, place);
         }
-        const Text title = object["Title"].ToText();
-        if (!title.Empty() && title == object["Text"].ToText()) {
-            AddFault(place, Concat("its Title and its Text are the same, ", title));
+        const Value& title = object["Title"];
+        if (title.Is<Text>() && !title.As<Text>().Empty() && title == object["Text"]) {
+            AddFault(place, Concat("its Title and its Text are the same, ", title.As<Text>()));
         }
         if (!object["PityGroupKey"].None()) {
             CheckIsUnique("PityGroupKey ", object["PityGroupKey"].ToText(), place);

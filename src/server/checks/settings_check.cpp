@@ -163,7 +163,8 @@ private:
                 const std::string place = Concat(key, ".HomeLobbyButtons[", index++, ']');
                 const Text opened =
                     Concat(button["TopLevelRoute"].ToText(), ' ', button["TopLevelRouteData"].ToText());
-                if (!places.insert(opened).second)
+                const bool isNew = places.insert(opened).second;
+                if (!isNew && !button["TopLevelRoute"].None())
                     _faults.Add(place, "another button here opens the same place");
                 const bool isVisible = !button["Text"].ToText().Empty() ||
                     !button["Image"].ToText().Empty() || !button["Prefab"].ToText().Empty();

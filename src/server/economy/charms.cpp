@@ -58,8 +58,9 @@ void FindCharmFaults(const CharmVariantsManifestResponse& file, ContentFaults& f
         if (variant->Buff->Duration.value_or(TimeSpan()) <= TimeSpan()) {
             faults.Add(place, "a charm needs a Duration, such as 02:00:00 for two hours");
         }
-        if (variant->Id.View().find(variant->Buff->Type.View()) == std::string_view::npos) {
-            faults.Add(place, Concat("its Type ", variant->Buff->Type, " doesn't fit its Id ", variant->Id));
+        if (!variant->Buff->Type.View().ends_with(variant->Buff->Group.View())) {
+            faults.Add(place,
+                Concat("its Type ", variant->Buff->Type, " doesn't fit its Group ", variant->Buff->Group));
         }
         const auto expectedTime = TimeInId(variant->Id);
         // An existing charm can get more or less time, but not 20 times as much.
