@@ -237,6 +237,7 @@ TEST_F(ContentCheck, ReportsMistakes) {
             "no place in the game opens this storefront. Did you mean GameBoosts_LEXARO_BLITZ?"},
         {"server/store.json", "CoinStore/Coins600/Debit", "{}", "nobody can buy it without a price"},
         {"server/store.json", "CoinStore/Coins600/Credit", R"({"Coin": 600})", "Did you mean Coins?"},
+        {"server/store.json", "SpecialOfferStore/DailyDeal/LimitResetFixed", "", "its limit ends at once"},
         {"server/store.json", "FreeOffers/FreeChest/LimitReset", "\"4\"", "04:00:00 is four hours"},
         {"server/settings.json", "store-lobby-sections/0", "\"FreeOffer\"", "Did you mean FreeOffers?"},
         {"server/settings.json", "card-item-pack-config",

@@ -164,6 +164,9 @@ static void FindListingFaults(const Listing& listing, const std::string& place, 
     if (CostsMoney(listing) && !HasPriceInId(listing.IapSku)) {
         faults.Add(place, "the IapSku must end with the price in cents, with five digits, such as _00499");
     }
+    if (listing.PurchaseLimitReset == TimeSpan() && !listing.PurchaseLimitResetFixed) {
+        faults.Add(place, "its limit ends at once. For midnight, it needs \"LimitResetFixed\": true");
+    }
     if (listing.PurchaseLimitPerCustomer.value_or(1) < 1) {
         faults.Add(place, "the Limit must be at least 1. Without it, players can buy as many as they like");
     }

@@ -80,6 +80,11 @@ static void FindShapeFaults(const Value::List& shapes, ContentFaults& faults) {
             if (cellsOfRow.size() > GridWidth) {
                 faults.Add(place, Concat("the row ", cellsOfRow, " has more than ", GridWidth, " cells"));
             }
+            const size_t width = shape.As<Value::List>().front().As<Text>().Size();
+            if (cellsOfRow.size() != width) {
+                faults.Add(place,
+                    Concat("the row ", cellsOfRow, " isn't as long as the first one. Write holes as ."));
+            }
             cells += cellsOfRow;
         }
         if (cells.find_first_not_of("#.") != cells.npos) {
