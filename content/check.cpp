@@ -494,11 +494,25 @@ private:
     std::optional<WantedNodes> _wanted;
 };
 
+// Opens the archives that clients download. While they are open, they are found by name like the program's own.
+static std::vector<Ref<Archive>> OpenServedArchives() {
+    std::vector<Ref<Archive>> served;
+    const auto root = Device::ContentFolder() / "served";
+    for (auto& entry : fs::recursive_directory_iterator(root)) {
+        if (entry.path().extension() != ".ab") continue;
+        served.push_back(Archive::Open(fs::relative(entry, root).string(), entry.path()));
+    }
+    return served;
+}
+
 // Runs a check in a process of its own. Returns the file that gets its messages.
 static FILE* Start(const Function<int()>& countFaults) {
     FILE* messages = tmpfile();
     if (fork() == 0) {
         dup2(fileno(messages), STDERR_FILENO);
+        // Each process opens them itself. If they shared the open files, one would move the position at which
+        // another one reads.
+        const auto served = OpenServedArchives();
         _exit(countFaults() > 0);
     }
     return messages;
@@ -628,14 +642,11 @@ int main() try {
     std::vector<std::vector<std::string>> shares(std::thread::hardware_concurrency());
     size_t next = 0;
     std::vector<std::string> all;
-    // The archives that clients download. While they are open, they are found by name like the program's own.
-    std::vector<Ref<Archive>> served;
     for (auto* folder : {"archives", "served"}) {
         const auto root = Device::ContentFolder() / folder;
         for (auto& entry : fs::recursive_directory_iterator(root)) {
             if (entry.path().extension() != ".ab") continue;
             const std::string name = fs::relative(entry.path(), root);
-            if (folder == "served"sv) served.push_back(Archive::Open(name, entry.path()));
             all.push_back(name);
             shares[next++ % shares.size()].push_back(name);
         }

@@ -141,7 +141,11 @@ private:
     void CheckDifficulties() {
         static constexpr const char* setting = "bot-ai-list";
         if (!_settings[setting].Is<Value::Map>()) return;
+        std::set<Text> labels;
         for (auto& [difficulty, label] : _settings[setting].As<Value::Map>()) {
+            if (!labels.insert(label.ToText()).second) {
+                _faults.Add(setting, Concat("two strengths are called ", label.ToText()));
+            }
             const bool hasPartner = std::ranges::count(Opponents(), difficulty,
                                         [](auto& opponent) { return opponent->Strength; }) > 0;
             if (!hasPartner) {
