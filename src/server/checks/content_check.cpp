@@ -354,9 +354,6 @@ private:
         if (title.Is<Text>() && !title.As<Text>().Empty() && title == object["Text"]) {
             AddFault(place, Concat("its Title and its Text are the same, ", title.As<Text>()));
         }
-        if (const Value& advertPlace = object["Data"]["LoadPlacementId"]; !advertPlace.None()) {
-            CheckIsUnique("LoadPlacementId ", advertPlace.ToText(), place);
-        }
         if (!object["PityGroupKey"].None()) {
             CheckIsUnique("PityGroupKey ", object["PityGroupKey"].ToText(), place);
         }
