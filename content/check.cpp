@@ -588,51 +588,49 @@ static std::optional<Value> CommittedVersion(const fs::path& file) {
     return ParseJson(AsChars(*text));
 }
 
-// Finds edited numbers that are many times larger or smaller than when the build last accepted the file. Those
-// of an update aren't the player's edits: the committed file has them, too.
+// Finds unlikely edits since the build last accepted the file. Those of an update aren't the player's edits: the
+// committed file has them, too.
 static std::vector<std::string> UnlikelyEditsOf(
     const fs::path& file, const Bytes& accepted, const Bytes& edited) {
-    // The files of screens mostly have positions, and these can change a lot. So only times in a wrong unit are
-    // found there.
-    const bool isScreen = file.string().find("/content/archives/") != std::string::npos;
-    const double leastFactor = isScreen ? 300 : 8;
+    using enum Lexaro::Server::EditedFile;
+    auto isIn = [&](const char* folder) { return file.string().find(folder) != std::string::npos; };
+    const auto kind = isIn("/content/archives/") ? ARCHIVES : isIn("/content/texts/") ? TEXTS : OTHER;
     const Value now = ParseJson(AsChars(edited));
-    auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now, leastFactor);
+    auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now, kind);
     const auto committed = edits.empty() ? std::nullopt : CommittedVersion(file);
-    if (!committed) return edits;
-    auto placeOf = [](const std::string& edit) { return edit.substr(0, edit.find(": ")); };
-    std::set<std::string> places;
-    for (auto& edit : Lexaro::Server::FindUnlikelyEdits(*committed, now, leastFactor))
-        places.insert(placeOf(edit));
-    std::erase_if(edits, [&](auto& edit) { return !places.contains(placeOf(edit)); });
-    return edits;
+    if (committed) {
+        auto placeOf = [](const std::string& edit) { return edit.substr(0, edit.find(": ")); };
+        std::set<std::string> places;
+        for (auto& edit : Lexaro::Server::FindUnlikelyEdits(*committed, now, kind))
+            places.insert(placeOf(edit));
+        std::erase_if(edits, [&](auto& edit) { return !places.contains(placeOf(edit)); });
+    }
+    return Lexaro::Server::SumUp(edits);
 }
 
 // Mentions such edits. For this, it keeps copies of the files. Nothing here may stop the build.
 static void MentionUnlikelyEdits() {
     const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
-    for (const char* folder : {"server", "rules", "archives"}) {
-        for (auto& entry : fs::recursive_directory_iterator(source / folder)) {
-            if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
-            const fs::path name = fs::relative(entry, source);
-            const fs::path copy = Device::ContentFolder() / "accepted" / name;
-            const auto accepted = ReadFile(copy), edited = ReadFile(entry);
-            if (!edited || accepted == edited) continue;
-            std::error_code ignored;
-            try {
-                const auto edits =
-                    accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
-                for (auto& edit : edits) {
-                    std::cerr << Located(Concat("content/", name.string(), ": ", edit))
-                              << ". If this isn't meant, correct it\n";
-                }
-            } catch (const std::exception&) {
-                // The copy is broken, for example after a power cut. A new one replaces it.
+    for (auto& entry : fs::recursive_directory_iterator(source)) {
+        if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
+        const fs::path name = fs::relative(entry, source);
+        const fs::path copy = Device::ContentFolder() / "accepted" / name;
+        const auto accepted = ReadFile(copy), edited = ReadFile(entry);
+        if (!edited || accepted == edited) continue;
+        std::error_code ignored;
+        try {
+            const auto edits =
+                accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
+            for (auto& edit : edits) {
+                std::cerr << Located(Concat("content/", name.string(), ": ", edit))
+                          << ". If this isn't meant, correct it\n";
             }
-            fs::create_directories(copy.parent_path(), ignored);
-            fs::remove(copy, ignored);
-            fs::copy_file(entry, copy, ignored);
+        } catch (const std::exception&) {
+            // The copy is broken, for example after a power cut. A new one replaces it.
         }
+        fs::create_directories(copy.parent_path(), ignored);
+        fs::remove(copy, ignored);
+        fs::copy_file(entry, copy, ignored);
     }
 }
 

@@ -1,13 +1,20 @@
-// Finds numbers that an edit has made many times larger or smaller, such as 120 in place of 12. This can be
-// meant. So the build only mentions them, and goes on.
+// Finds edits that are mostly slips: a number that becomes many times larger, two texts that change places, a
+// copied row that keeps its old picture. All of them can be meant. So the build only mentions them, and goes on.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro::Server {
 
-// `before` and `now` are two versions of a file. Each message begins with the place of the number. A slip of the
-// keyboard makes a number ten times as large, and a wrong unit at least 24 times.
-std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now, double leastFactor = 8);
+// The folder of content/ that contains the edited file.
+enum class EditedFile { ARCHIVES, TEXTS, OTHER };
+
+// `before` and `now` are two versions of a file. Each message begins with the place of the edit.
+std::vector<std::string> FindUnlikelyEdits(
+    const Value& before, const Value& now, EditedFile kind = EditedFile::OTHER);
+
+// Returns the messages that the build shows. If there are many, somebody has changed the file on purpose. Then a
+// single line is enough.
+std::vector<std::string> SumUp(const std::vector<std::string>& edits);
 
 }

@@ -26,3 +26,81 @@ TEST(UnlikelyEdits, AreNumbersThatBecomeManyTimesLargerOrSmaller) {
         EXPECT_EQ(Server::FindUnlikelyEdits(ParseJson(before), ParseJson(now)), messages);
     }
 }
+
+TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
+    using enum Server::EditedFile;
+    const std::string texts =
+        R"({"YES": "Accept", "NO": "Cancel", "HOURS": "hours", "MINUTES": "minutes", "DAY": "d"})";
+    const std::string colors = R"({"ink": "#3a281b", "paper": "#fffaf1", "gold": "#f4b731"})";
+    const std::string adverts = R"([
+        {"Picture": "owl", "Link": "HOME", "Color": "sun", "Price": 10},
+        {"Picture": "cup", "Link": "SHOP", "Color": "sky", "Price": 20},
+        {"Picture": "sun", "Link": "HELP", "Color": "sea", "Price": 40},
+        {"Picture": "cat", "Link": "CHAT", "Color": "ice", "Price": 60}])";
+    const std::string screen =
+        R"({"States": ["won", "lost", "draw"], "Pictures": ["cup", "rain", "hands"], "Size": 37, "rect": {"left": 8, "top": 40}})";
+    const struct {
+        Server::EditedFile kind;
+        std::string before, from, to;  // the edit replaces `from`
+        std::vector<std::string> messages;
+    } cases[] = {
+        {TEXTS, texts, R"("Accept", "NO": "Cancel")", R"("Cancel", "NO": "Accept")",
+            {"YES: this has changed places with NO"}},
+        {TEXTS, texts, R"("hours")", R"("minutes")",
+            {"HOURS: this is now \"minutes\", like MINUTES, and nothing is \"hours\" any more"}},
+        {TEXTS, texts, R"("hours")", R"("")", {"HOURS: this is now empty"}},
+        {TEXTS, texts, R"("d")", R"("days of play")",
+            {"DAY: \"days of play\" may not fit in the place of \"d\""}},
+        {TEXTS, texts, R"("hours")", R"("hrs")", {}},
+        {TEXTS, texts, R"("DAY")", R"("OK": "Accept", "DAY")", {}},  // a word can have several uses
+
+        {OTHER, colors, "#3a281b", "#ff3a281b",
+            {"ink: with #ff3a281b, this is nearly transparent. The last two of eight digits are the opacity"}},
+        {OTHER, colors, "#fffaf1", "#202020", {"paper: this colour was light and is now dark"}},
+        {OTHER, colors, "#f4b731", "#e0a020", {}},
+
+        {OTHER, adverts, R"({"Picture": "sun")",
+            R"({"Picture": "cup", "Link": "CLUB", "Color": "red", "Price": 30}, {"Picture": "sun")",
+            {"[2]: Picture is the same as in [1]"}},
+        {OTHER, adverts, R"("HELP")", R"("CHAT")",
+            {"[2].Link: this is now \"CHAT\", like [3].Link, and nothing is \"HELP\" any more"}},
+        {OTHER, adverts, "40", "15",
+            {"[2].Price: 15 breaks the order. From entry to entry, these numbers became higher"}},
+        {OTHER, adverts, R"("Link": "CHAT", )", "",
+            {"[3]: this no longer has Link, but all similar entries have it"}},
+        {OTHER, R"([{"Id": "owls", "Name": "Owls", "Members": 5, "Picture": "owl"}])", "owls", "birds",
+            {"[0].Id: this was owls and is now birds. What is saved for players has the old name"}},
+        {OTHER, adverts, "40", "50", {}},
+        {OTHER, adverts, R"("sky")", R"("sun")", {}},  // the colour may be the same
+        {OTHER, adverts, R"({"Picture": "sun")",
+            R"({"Picture": "fox", "Link": "CLUB", "Color": "sky", "Price": 30}, {"Picture": "sun")", {}},
+
+        {ARCHIVES, screen, R"("lost", )", "",
+            {"States: this list has 2 entries now, but Pictures has 3. Until now, both were equally long"}},
+        {ARCHIVES, R"({"Tabs": ["a", "b", "c"]})", R"("b", )", "",
+            {"Tabs: this list had 3 entries and now has 2. The game may still need what is missing, or the old "
+             "positions of the others"}},
+        {ARCHIVES, R"({"Shows": "Page/Gift", "children": [{"name": "Gift", "active": false}]})", "Page/Gift",
+            "Page", {"Gift: this is hidden, and nothing names it any more to show it"}},
+        {ARCHIVES, screen, "37", "73", {"Size: this was 37 and is now 73"}},
+        {ARCHIVES, screen, R"("left": 8)", R"("left": -8)", {"rect.left: this was 8 and is now -8"}},
+        {ARCHIVES, screen, R"("left": 8)", R"("left": 80)", {}},  // positions can change a lot
+        {ARCHIVES, screen, R"("draw"], "Pictures": ["cup", "rain", "hands")",
+            R"("draw", "none"], "Pictures": ["cup", "rain", "hands", "fog")", {}},
+    };
+    for (auto& [kind, before, from, to, messages] : cases) {
+        SCOPED_TRACE(Concat(from, " -> ", to));
+        std::string now = before;
+        now.replace(now.find(from), from.size(), to);
+        EXPECT_EQ(Server::FindUnlikelyEdits(ParseJson(before), ParseJson(now), kind), messages);
+    }
+}
+
+TEST(UnlikelyEdits, AreSummedUpIfAFileWasReplaced) {
+    const std::vector<std::string> five = {"a: 1", "b: 2", "c: 3", "d: 4", "e: 5"};
+    std::vector<std::string> six = five;
+    six.push_back("f: 6");
+
+    EXPECT_EQ(Server::SumUp(five), five);
+    EXPECT_EQ(Server::SumUp(six), std::vector<std::string>{"a: 1. 5 more edits of this file are as unusual"});
+}

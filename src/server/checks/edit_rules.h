@@ -1,0 +1,32 @@
+// The rules that find unlikely edits. Each adds messages such as "Levels[3].Turns: this was 5 and is now 500".
+#pragma once
+#include "server/checks/file_changes.h"
+#include "server/checks/unlikely_edits.h"
+
+namespace Lexaro::Server {
+
+// Collects the messages. Of each place, it keeps the first one.
+class UnlikelyEdits {
+public:
+    void Add(const std::string& place, const std::string& message);
+    // To be called if the message about another place also names this one.
+    void LeaveOut(const std::string& place) { _places.insert(place); }
+
+    const std::vector<std::string>& Messages() const { return _messages; }
+
+private:
+    std::set<std::string> _places;
+    std::vector<std::string> _messages;
+};
+
+// Finds numbers, texts and colours whose edit is probably a slip.
+void FindUnlikelyValues(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits);
+
+// Finds rows that no longer fit to the others since the edit: a copy with the old picture, a number that breaks
+// the order, a member that only this row lacks.
+void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits);
+
+// Whether it is ordinary that several rows have the same value in this member, such as a colour.
+bool MayRepeat(const Text& member);
+
+}
