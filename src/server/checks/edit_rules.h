@@ -26,6 +26,9 @@ void FindUnlikelyValues(const FileChanges& changes, EditedFile kind, UnlikelyEdi
 // the order, a member that only this row lacks.
 void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits);
 
+// Whether the numbers of this member aren't quantities, but names, such as UserId.
+bool HasNames(std::string_view member);
+
 // Whether it is ordinary that several rows have the same value in this member, such as a colour.
 bool MayRepeat(const Text& member);
 

@@ -174,40 +174,55 @@ bool Descends(const std::vector<double>& numbers) {
     return std::ranges::is_sorted(numbers, std::greater<>());
 }
 
+// The numbers that the rows of a list have at the same place.
+struct Series {
+    std::vector<const Row*> rows;
+    std::vector<double> numbers;
+};
+
+// Returns the edited number without which the others are in order, or −1.
+ptrdiff_t FindIntruder(
+    const Series& series, const std::string& place, bool (&hasOrder)(const std::vector<double>&)) {
+    for (size_t i = 0; i < series.numbers.size(); ++i) {
+        const auto before = NumbersOf(series.rows[i]->before);
+        const bool isEdited = !before.contains(place) || before.at(place) != series.numbers[i];
+        if (!isEdited) continue;
+        auto others = series.numbers;
+        others.erase(others.begin() + ptrdiff_t(i));
+        if (hasOrder(others)) return ptrdiff_t(i);
+    }
+    return -1;
+}
+
 // Finds a number that breaks the order of a list, such as a prize that is lower than that of the place below.
 void FindBrokenOrder(const ChangedRows& rows, UnlikelyEdits& edits) {
     constexpr size_t fewest = 3;
-    std::map<std::string, std::vector<double>> before, now;
-    std::map<std::string, std::vector<const Row*>> owners;
+    std::map<std::string, std::vector<double>> before;
     for (auto* row : rows.before) {
         for (auto& [place, number] : NumbersOf(row)) before[place].push_back(number);
     }
+    std::map<std::string, Series> now;
     for (auto& row : rows.now) {
         for (auto& [place, number] : NumbersOf(row.now)) {
-            now[place].push_back(number);
-            owners[place].push_back(&row);
+            now[place].rows.push_back(&row);
+            now[place].numbers.push_back(number);
         }
     }
-    for (auto& [place, numbers] : before) {
-        const bool isLong = std::set(numbers.begin(), numbers.end()).size() >= fewest;
-        const bool haveManyRows = numbers.size() * 3 >= rows.before.size();
-        const bool isOrdered = Ascends(numbers) || Descends(numbers);
-        if (!isLong || !haveManyRows || !isOrdered) continue;
-        const auto hasOrder = Ascends(numbers) ? Ascends : Descends;
-        const auto& current = now[place];
-        if (hasOrder(current)) continue;
-        for (size_t i = 0; i < current.size(); ++i) {
-            const Row& row = *owners[place][i];
-            const auto old = NumbersOf(row.before);
-            const bool isEdited = !old.contains(place) || old.at(place) != current[i];
-            auto others = current;
-            others.erase(others.begin() + ptrdiff_t(i));
-            if (!isEdited || !hasOrder(others)) continue;
-            edits.Add(PlaceInRow(row, place),
-                Concat(current[i], " breaks the order. From entry to entry, these numbers ",
-                    Ascends(numbers) ? "became higher" : "became lower"));
-            break;
-        }
+    for (auto& [place, series] : now) {
+        const auto& old = before[place];
+        const bool isLong = std::set(old.begin(), old.end()).size() >= fewest;
+        const bool haveManyRows = old.size() * 3 >= rows.before.size();
+        const bool isOrdered = Ascends(old) || Descends(old);
+        // The elements of a list have the name of the list.
+        const std::string member = place.empty() ? series.rows[0]->name.Str() : place;
+        if (!isLong || !haveManyRows || !isOrdered || HasNames(member)) continue;
+
+        auto& hasOrder = Ascends(old) ? Ascends : Descends;
+        const ptrdiff_t intruder = hasOrder(series.numbers) ? -1 : FindIntruder(series, place, hasOrder);
+        if (intruder < 0) continue;
+        edits.Add(PlaceInRow(*series.rows[size_t(intruder)], place),
+            Concat(series.numbers[size_t(intruder)], " breaks the order. From entry to entry, these numbers ",
+                Ascends(old) ? "became higher" : "became lower"));
     }
 }
 

@@ -9,6 +9,11 @@ void UnlikelyEdits::Add(const std::string& place, const std::string& message) {
     if (isNew) _messages.push_back(Concat(place, ": ", message));
 }
 
+bool HasNames(std::string_view member) {
+    constexpr std::array endings = {"Id", "Ids", "ids", "Members", "Priority", "Version", "DeepLink"};
+    return std::ranges::any_of(endings, [&](const char* ending) { return member.ends_with(ending); });
+}
+
 bool MayRepeat(const Text& member) {
     // The endings of Color, Type and their like.
     constexpr std::array endings = {"olor", "Background", "ype", "template"};

@@ -28,11 +28,8 @@ bool HasExchangedDigits(std::string before, const std::string& now) {
 }
 
 void CheckNumber(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edits) {
-    // These numbers aren't quantities.
-    const bool isName = std::ranges::any_of(std::array{"Id", "Version", "DeepLink"},
-        [&](const char* ending) { return change.member.View().ends_with(ending); });
     const auto before = NumberOf(*change.before), now = NumberOf(*change.now);
-    if (isName || !before || !now) return;
+    if (!before || !now || HasNames(change.member)) return;
 
     // A slip of the keyboard makes a number ten times as large, and a wrong unit at least 24 times. Positions on
     // a screen and in an animation often change as much on purpose.
@@ -167,7 +164,7 @@ void FindRepetitions(const FileChanges& changes, EditedFile kind, UnlikelyEdits&
 }
 
 // Finds two values that have changed places.
-void FindExchanges(const FileChanges& changes, UnlikelyEdits& edits) {
+void FindExchanges(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits) {
     std::multimap<std::pair<Text, Text>, const ChangedValue*> earlier;
     for (auto& change : changes.values) {
         const bool areTexts = change.before->Is<Text>() && change.now->Is<Text>();
@@ -176,12 +173,14 @@ void FindExchanges(const FileChanges& changes, UnlikelyEdits& edits) {
         const Text before = change.before->ToText(), now = change.now->ToText();
         if (before.Empty() || now.Empty()) continue;
         const auto [first, last] = earlier.equal_range({now, before});
-        for (auto other = first; other != last; ++other) {
-            // The same number can be anywhere by chance.
-            const bool isNeighbour =
-                other->second->owner == change.owner && change.member != other->second->member;
-            if (areNumbers && !isNeighbour) continue;
-            edits.Add(other->second->place, Concat("this has changed places with ", change.place));
+        for (auto found = first; found != last; ++found) {
+            const ChangedValue& other = *found->second;
+            // The same number can be anywhere by chance, and the positions on a screen are often exchanged.
+            const bool isSameMember = other.member == change.member;
+            const bool belongTogether =
+                isSameMember ? kind != EditedFile::ARCHIVES : other.owner == change.owner;
+            if (areNumbers && !belongTogether) continue;
+            edits.Add(other.place, Concat("this has changed places with ", change.place));
             edits.LeaveOut(change.place);
         }
         earlier.insert({{before, now}, &change});
@@ -191,7 +190,7 @@ void FindExchanges(const FileChanges& changes, UnlikelyEdits& edits) {
 }
 
 void FindUnlikelyValues(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits) {
-    FindExchanges(changes, edits);
+    FindExchanges(changes, kind, edits);
     for (auto& change : changes.values) {
         CheckNumber(change, kind, edits);
         CheckId(change, kind, edits);
