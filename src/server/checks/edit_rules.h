@@ -22,9 +22,13 @@ private:
 // Finds numbers, texts and colours whose edit is probably a slip.
 void FindUnlikelyValues(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits);
 
-// Finds rows that no longer fit to the others since the edit: a copy with the old picture, a number that breaks
-// the order, a member that only this row lacks.
+// Finds rows that no longer fit to the others since the edit: a copy with the old picture, or a number that breaks
+// the order.
 void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits);
+
+// Finds what others may still need: a row whose partner is left in another list, a member that all similar objects
+// have, the rule that shows a hidden node.
+void FindUnlikelyRemovals(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits);
 
 // Whether the numbers of this member aren't quantities, but names, such as UserId.
 bool HasNames(std::string_view member);

@@ -226,167 +226,20 @@ void FindBrokenOrder(const ChangedRows& rows, UnlikelyEdits& edits) {
     }
 }
 
-// ---- Lists that belong together ----
-
-size_t LengthOf(const Value* value) {
-    return value && value->Is<Value::List>() ? value->As<Value::List>().size() : 0;
-}
-
-// Finds lists that were as long as another list of the same object, and no longer are. Mostly, each row had a
-// partner in the other list.
-void FindLostPartners(const ChangedRows& members, UnlikelyEdits& edits) {
-    constexpr size_t fewest = 3;
-    if (members.isList) return;
-    for (auto& list : members.now) {
-        const size_t before = LengthOf(list.before), now = LengthOf(list.now);
-        // The nodes of a screen have no partners.
-        if (before < fewest || now == 0 || now == before || list.name == "children") continue;
-        const Row* partner = nullptr;
-        bool haveOthersFollowed = false;
-        for (auto& other : members.now) {
-            if (&other == &list || other.name == "children" || LengthOf(other.before) != before) continue;
-            if (LengthOf(other.now) == before) partner = &other;
-            if (LengthOf(other.now) == now) haveOthersFollowed = true;
-        }
-        if (!partner || haveOthersFollowed) continue;
-        edits.Add(list.place,
-            Concat("this list has ", now, " entries now, but ", partner->name, " has ", before,
-                ". Until now, both were equally long"));
-    }
-}
-
-// Finds entries that were removed from the data of screens, such as one of the lobby's tabs. The code and other
-// files refer to many of them, by their names or positions.
-void FindRemovedEntries(const ChangedRows& rows, UnlikelyEdits& edits) {
-    constexpr size_t fewest = 3;
-    const bool isShorter = rows.before.size() >= fewest && rows.now.size() < rows.before.size();
-    const bool isNothingElseEdited =
-        std::ranges::all_of(rows.now, [](const Row& row) { return row.before && *row.before == *row.now; });
-    if (!isShorter || !isNothingElseEdited) return;
-    // Nodes and binders are only used by their own screen.
-    const bool belongsToScreen = rows.place.ends_with("children") ||
-        std::ranges::any_of(rows.before, [](auto* row) { return !(*row)["_dataSource"].None(); });
-    if (belongsToScreen) return;
-    edits.Add(rows.place,
-        Concat("this list had ", rows.before.size(), " entries and now has ", rows.now.size(),
-            ". The game may still need what is missing, or the old positions of the others"));
-}
-
-// ---- Missing members ----
-
-// Collects the objects of each name, such as all that are called "TextBinder". Those in a list have its name.
-void CollectObjects(const Value& value, const Text& name, std::multimap<Text, const Value*>& objects) {
-    if (value.Is<Value::Map>()) {
-        objects.emplace(name, &value);
-        for (auto& [member, inner] : value.As<Value::Map>()) CollectObjects(inner, member, objects);
-    } else if (value.Is<Value::List>()) {
-        for (auto& inner : value.As<Value::List>()) CollectObjects(inner, name, objects);
-    }
-}
-
-// Finds objects that have lost a member, although all similar ones have it.
-class LostMembers {
-public:
-    explicit LostMembers(const Value& file) { CollectObjects(file, nullptr, _objects); }
-
-    void Find(const ChangedRows& rows, UnlikelyEdits& edits) const {
-        constexpr size_t fewest = 2;
-        for (auto& row : rows.now) {
-            if (!row.before || !row.before->Is<Value::Map>() || !row.now->Is<Value::Map>()) continue;
-            std::vector<Text> lost;
-            for (auto& [name, value] : row.before->As<Value::Map>()) {
-                if (!Has(*row.now, name)) lost.push_back(name);
-            }
-            if (lost.empty()) continue;
-            const auto similar = SimilarTo(row, rows);
-            for (auto& name : lost) {
-                const bool haveOthers =
-                    std::ranges::all_of(similar, [&](auto* other) { return Has(*other, name); });
-                if (similar.size() < fewest || !haveOthers) continue;
-                edits.Add(
-                    row.place, Concat("this no longer has ", name, ", but all similar entries have it"));
-            }
-        }
-    }
-
-private:
-    static bool Has(const Value& object, const Text& member) {
-        return object.Is<Value::Map>() && object.As<Value::Map>().Contains(member);
-    }
-    // Returns the objects of the same list or name that have all members that are left in this one.
-    std::set<const Value*> SimilarTo(const Row& row, const ChangedRows& rows) const {
-        std::set<const Value*> similar;
-        for (auto& other : rows.now) similar.insert(other.now);
-        const auto [first, last] = _objects.equal_range(row.name);
-        for (auto object = first; object != last; ++object) similar.insert(object->second);
-        std::erase_if(similar, [&](const Value* other) {
-            const bool hasAll = std::ranges::all_of(
-                row.now->As<Value::Map>(), [&](auto& member) { return Has(*other, member.first); });
-            return other == row.now || !hasAll;
-        });
-        return similar;
-    }
-
-    std::multimap<Text, const Value*> _objects;
-};
-
-// ---- Hidden nodes ----
-
-// The nodes of a screen that are hidden at first, and the names in paths that lead to a node.
-class HiddenNodes {
-public:
-    explicit HiddenNodes(const Value& screen) { Add(screen, ""); }
-
-    // Finds nodes that only the old version of the screen could show.
-    void FindForgotten(const HiddenNodes& before, UnlikelyEdits& edits) const {
-        for (auto& [name, place] : _places) {
-            const bool isForgotten = before._named.contains(name) && !_named.contains(name);
-            if (isForgotten) edits.Add(place, "this is hidden, and nothing names it any more to show it");
-        }
-    }
-
-private:
-    void Add(const Value& value, const std::string& place) {
-        if (value.Is<Value::Map>()) {
-            const bool isHidden = value["active"].Is<bool>() && !value["active"].As<bool>();
-            if (isHidden) _places[value["name"].ToText()] = place;
-            for (auto& [name, inner] : value.As<Value::Map>()) {
-                if (name != "name") Add(inner, PlaceOfMember(place, name));
-            }
-        } else if (value.Is<Value::List>()) {
-            auto& list = value.As<Value::List>();
-            for (size_t i = 0; i < list.size(); ++i) Add(list[i], PlaceOfRow(place, list, i));
-        } else if (value.Is<Text>()) {
-            const std::string_view path = value.As<Text>();
-            _named.insert(path.substr(path.rfind('/') + 1));
-        }
-    }
-
-    std::map<Text, std::string> _places;  // by name
-    std::set<Text> _named;
-};
-
 }
 
 void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits& edits) {
-    if (kind == EditedFile::TEXTS) {
-        for (auto& texts : changes.rows) FindCopiedTexts(texts, edits);
-        return;
-    }
-    if (kind == EditedFile::ARCHIVES)
-        HiddenNodes(*changes.now).FindForgotten(HiddenNodes(*changes.before), edits);
-    // This explains a missing entry best, so it comes first.
-    for (auto& rows : changes.rows) FindLostPartners(rows, edits);
-    const LostMembers lostMembers(*changes.now);
     for (auto& rows : changes.rows) {
+        if (kind == EditedFile::TEXTS) {
+            FindCopiedTexts(rows, edits);
+            continue;
+        }
         // The members of an object can only be compared if they are objects, too.
         const bool areRows = rows.isList ||
             std::ranges::all_of(rows.now, [](auto& row) { return row.now->template Is<Value::Map>(); });
         if (areRows) CopySearch(rows, kind).Find(edits);
         // On a screen, the order of the nodes says nothing about their positions.
         if (rows.isList && kind != EditedFile::ARCHIVES) FindBrokenOrder(rows, edits);
-        if (rows.isList && kind == EditedFile::ARCHIVES) FindRemovedEntries(rows, edits);
-        lostMembers.Find(rows, edits);
     }
 }
 

@@ -25,6 +25,7 @@ std::vector<std::string> FindUnlikelyEdits(const Value& before, const Value& now
     UnlikelyEdits edits;
     FindUnlikelyValues(changes, kind, edits);
     FindUnlikelyRows(changes, kind, edits);
+    FindUnlikelyRemovals(changes, kind, edits);
     return edits.Messages();
 }
 

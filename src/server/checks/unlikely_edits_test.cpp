@@ -75,6 +75,11 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {OTHER, adverts, R"({"Picture": "sun")",
             R"({"Picture": "fox", "Link": "CLUB", "Color": "sky", "Price": 30}, {"Picture": "sun")", {}},
 
+        {OTHER, R"([{"Triggers": ["CLICK_HELP", "CLICK_INFO"]}])", R"(, "CLICK_INFO")", "",
+            {"CLICK_INFO: players can still click there, but nothing in this file reacts to it any more"}},
+        {ARCHIVES, R"({"children": [{"name": "Play", "TouchManager": {}, "rect": {"top": 8}}]})",
+            R"("TouchManager": {}, )", "",
+            {"Play: this no longer has TouchManager, which switches something on"}},
         {ARCHIVES, screen, R"("lost", )", "",
             {"States: this list has 2 entries now, but Pictures has 3. Until now, both were equally long"}},
         {ARCHIVES, R"({"Tabs": ["a", "b", "c"]})", R"("b", )", "",
