@@ -43,10 +43,11 @@ void FindRemovedEntries(const ChangedRows& rows, UnlikelyEdits& edits) {
     const bool isNothingElseEdited =
         std::ranges::all_of(rows.now, [](const Row& row) { return row.before && *row.before == *row.now; });
     if (!isShorter || !isNothingElseEdited) return;
-    // Nodes and binders are only used by their own screen.
-    const bool belongsToScreen = rows.place.ends_with("children") ||
-        std::ranges::any_of(rows.before, [](auto* row) { return !(*row)["_dataSource"].None(); });
-    if (belongsToScreen) return;
+    // Nodes and binders are only used by their own screen, and nobody refers to an advert, which has a link.
+    const bool isIndependent = rows.place.ends_with("children") ||
+        std::ranges::any_of(
+            rows.before, [](auto* row) { return !(*row)["_dataSource"].None() || !(*row)["Link"].None(); });
+    if (isIndependent) return;
     edits.Add(rows.place,
         Concat("this list had ", rows.before.size(), " entries and now has ", rows.now.size(),
             ". The game may still need what is missing, or the old positions of the others"));
