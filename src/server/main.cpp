@@ -44,6 +44,7 @@
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/features.h"
+#include "server/checks/new_words.h"
 #include "server/checks/trial_run.h"
 
 using namespace Lexaro;
@@ -209,7 +210,9 @@ static int TryContent() {
 #endif
     const auto faults = FindFaultsInTrialRun();
     for (auto& fault : faults) std::cout << fault << '\n';
-    return faults.empty() ? 0 : 1;
+    if (!faults.empty()) return 1;
+    for (auto& message : FindWordsThatStayUnknown()) std::cout << message << '\n';
+    return 0;
 }
 
 int main(int count, char** arguments) try {

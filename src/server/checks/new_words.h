@@ -1,0 +1,17 @@
+// Finds words that somebody has added to content/words, but that players still can't lay. The lists of everyday
+// words only choose from the full list, and short Turkish words need a second line. So the build mentions them.
+#pragma once
+#include "base/text.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro::Server {
+
+// Returns the words in a file's new lines, except those that are left out, as in "- word". `file` is the path
+// below content/words, such as "familiar/english.txt".
+std::vector<std::string> WordsAdded(const std::string& file, std::string_view before, std::string_view now);
+
+// Looks for such words in the files that were edited since the last call. The word lists must have been made.
+// For this, it keeps copies of the files.
+std::vector<std::string> FindWordsThatStayUnknown();
+
+}
