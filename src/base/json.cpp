@@ -362,6 +362,35 @@ void ReadPart(const F& step, Callee<void()> read) {
     }
 }
 
+// How messages for people who edit a file describe what stands in it.
+std::string Described(const Value& node) {
+    if (node.Is<Value::List>()) return "a list in [ ]";
+    if (node.Is<Value::Map>()) return "an object in { }";
+    if (node.Is<bool>()) return node.As<bool>() ? "true" : "false";
+    if (node.Is<Text>()) return Concat("the text \"", node.As<Text>(), '"');
+    return Concat("the number ", node.ToText());
+}
+
+std::string_view DescriptionOf(Kind kind) {
+    switch (kind) {
+        case Kind::Bool: return "true or false";
+        case Kind::Text: return "a text in quotes";
+        case Kind::DateTime: return "a date, such as \"2026-12-24\",";
+        case Kind::TimeSpan: return "a time span, such as \"04:00:00\",";
+        default: return "a number";
+    }
+}
+
+// Many people write 0.35 for 35 %, and 1.99 for a price of 199 cents.
+std::string WholeNumberHint(double number) {
+    const double hundredfold = number * 100;
+    const bool hasTwoDigits = std::abs(hundredfold - std::round(hundredfold)) < 1e-6;
+    if (number <= 0 || !hasTwoDigits) return "";
+    const auto meant = int64_t(std::round(hundredfold));
+    return number < 1 ? Concat(". For ", meant, " %, write ", meant)
+                      : Concat(". If it is a price, write it in cents: ", meant);
+}
+
 class JsonReader {
 public:
     explicit JsonReader(bool strict) : _strict(strict) {}
@@ -378,7 +407,7 @@ public:
             case Kind::Set: {
                 type.clear(to);
                 size_t i = 0;
-                for (auto& element : Expect<Value::List>(node, "list")) {
+                for (auto& element : Expect<Value::List>(node, "a list in [ ]")) {
                     ReadPart([&] { return Concat('[', i, ']'); },
                         [&] {
                             type.add(to, [&](void*, void* value) { Read(element, *type.element, value); });
@@ -389,7 +418,7 @@ public:
             }
             case Kind::Map:
                 type.clear(to);
-                for (auto& [name, element] : Expect<Value::Map>(node, "map")) {
+                for (auto& [name, element] : Expect<Value::Map>(node, "an object in { }")) {
                     ReadPart([&] { return Concat("[\"", name, "\"]"); },
                         [&] {
                             type.add(to, [&](void* key, void* value) {
@@ -419,7 +448,7 @@ private:
     }
 
     void ReadRecord(const Value& node, const ValueType& type, void* to) {
-        auto& members = Expect<Value::Map>(node, type.record->Name());
+        auto& members = Expect<Value::Map>(node, "an object in { }");
         auto* actual = type.record;
         if (auto& name = node["$type"]; !name.None()) {
             actual = RecordType::Named(name.ToText());
@@ -441,7 +470,9 @@ private:
             if (name == "$type") continue;
             auto* field = FindField(*actual, name);
             if (!field && _strict) {
-                throw Fault{"." + name.Str(), Concat(actual->Name(), " has no such member")};
+                auto names = actual->Fields() | std::views::transform(&Field::name);
+                throw Fault{
+                    "." + name.Str(), Concat("nobody reads this name. Possible here: ", Join(names, ", "))};
             }
             if (!field) continue;
             ReadPart([&] { return "." + name.Str(); },
@@ -471,7 +502,8 @@ private:
             if constexpr (std::integral<T> && !std::same_as<T, bool>) {
                 if (auto* real = std::get_if<double>(&value.AsVariant());
                     real && *real != std::trunc(*real)) {
-                    throw FormatError(Concat(*real, " is no whole number"));
+                    throw FormatError(
+                        Concat(*real, " is no whole number", _strict ? WholeNumberHint(*real) : ""));
                 }
                 const bool hasPoint = value.Is<double>() ||
                     (value.Is<Text>() && value.As<Text>().View().find('.') != std::string_view::npos);
@@ -492,6 +524,10 @@ private:
             auto names = type.names().Members() | std::views::transform(&EnumTable::Member::name);
             throw Fault{"", Concat("\"", *name, "\" is none of: ", Join(names, ", "))};
         }
+        const bool isWrongKind = node.Is<Value::List>() || node.Is<Value::Map>() || type.kind == Kind::Bool;
+        if (isWrongKind && _strict) {
+            throw Fault{"", Concat(Described(node), " stands where ", DescriptionOf(type.kind), " belongs")};
+        }
         throw Fault{"", e.Message()};
     }
 
@@ -507,9 +543,9 @@ private:
     }
 
     template <class T>
-    const T& Expect(const Value& node, std::string_view expectedName) {
+    const T& Expect(const Value& node, std::string_view expected) {
         if (auto* held = std::get_if<T>(&node.AsVariant())) return *held;
-        throw Fault{"", Concat("a ", node.TypeName(), " stands where a ", expectedName, " belongs")};
+        throw Fault{"", Concat(Described(node), " stands where ", expected, " belongs")};
     }
 
     bool _strict;

@@ -115,10 +115,16 @@ TEST(Json, ErrorsNameTheFaultyMember) {
         "Counts[\"1\"][0]: 2147483648 is not within -2147483648 and 2147483647");
     EXPECT_EQ(FailureOf(R"({"Id":1.5})"), "Id: 1.5 is no whole number");
     EXPECT_EQ(FailureOf(R"({"Ground":"green"})", true), "Ground: \"green\" is none of: RED, BLUE");
-    EXPECT_EQ(FailureOf(R"({"Tags":{}})"), "Tags: a Map stands where a list belongs");
-    EXPECT_EQ(FailureOf(R"([])"), "a List stands where a Picture belongs");
-    EXPECT_EQ(FailureOf(R"({"Colour":1})", true), "Colour: Picture has no such member");
+    EXPECT_EQ(FailureOf(R"({"Tags":{}})"), "Tags: an object in { } stands where a list in [ ] belongs");
+    EXPECT_EQ(FailureOf(R"([])"), "a list in [ ] stands where an object in { } belongs");
+    EXPECT_EQ(FailureOf(R"({"Colour":1})", true),
+        "Colour: nobody reads this name. Possible here: Framed, Id, Ground, Made, Key, Time, Data, Shapes, Counts, Tags");
     EXPECT_EQ(FailureOf(R"({"Id":null})", true), "Id: null is no value for this");
+    EXPECT_EQ(FailureOf(R"({"Id":0.35})", true), "Id: 0.35 is no whole number. For 35 %, write 35");
+    EXPECT_EQ(FailureOf(R"({"Id":1.99})", true),
+        "Id: 1.99 is no whole number. If it is a price, write it in cents: 199");
+    EXPECT_EQ(FailureOf(R"({"Framed":"yes"})", true),
+        "Framed: the text \"yes\" stands where true or false belongs");
     for (auto thousand : {R"({"Id":1.000})", R"({"Id":"1.000"})"}) {
         EXPECT_EQ(
             FailureOf(thousand, true), "Id: a whole number has no point here: a thousand is 1000, not 1.000");

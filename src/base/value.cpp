@@ -144,7 +144,7 @@ void Value::Read(bool& to) const {
     const auto textToBool = [](const Text& t) {
         if (EqualIgnoreCase(t, "true")) return true;
         if (EqualIgnoreCase(t, "false")) return false;
-        ThrowUnreadable(t, "Bool");
+        throw FormatError(Concat("\"", Truncate(t, 60), "\" is neither true nor false"));
     };
     const Cases cases{
         [](const Number auto& n) { return n != 0; },

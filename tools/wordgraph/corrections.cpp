@@ -56,7 +56,8 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
         const bool isHint = line.kind == "*";
         const auto words = kinds.find(line.kind);
         if (!isHint && words == kinds.end()) {
-            throw InvalidArgument(Concat(place, "no line begins with ", line.kind));
+            throw InvalidArgument(Concat(place, "no line begins with ", line.kind,
+                ". For a missing word, write + ", line.kind, ", and for a wrong one - ", line.kind));
         }
         for (auto& [beginning, ending] : line.words) {
             if (isHint) {
