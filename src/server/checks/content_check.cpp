@@ -12,7 +12,9 @@
 #include "metagame/api/records/commodities.h"
 #include "modes/api/records/duels_style.h"
 #include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/clock.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "server/checks/eligibility_check.h"
 #include "server/checks/live_ops_check.h"
 #include "server/checks/number_check.h"
 #include "server/checks/settings_check.h"
@@ -23,6 +25,7 @@
 #include "server/economy/commodities.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
+#include "server/games/mode.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/modes/daily_puzzle.h"
@@ -95,10 +98,12 @@ public:
         });
         // Further faults may only be consequences of these.
         if (!_faults.empty()) return _faults;
+        _segments = ParseJson(AsChars(*ReadFile(_folder / "segments.json")), true);
         CollectCommodityKeys();
         CollectStoreNames();
         _liveOps.CollectNames();
         CollectObjects();
+        CheckLocks();
         CollectPictures();
         for (auto& entry :
             fs::recursive_directory_iterator(_folder, fs::directory_options::follow_directory_symlink)) {
@@ -189,9 +194,27 @@ private:
         const auto manifest = AllMetagameObjects();
         for (auto& object : manifest->Objects) {
             _objects.push_back(object->Key);
+            const bool isReaction = object->MetagameObjectType == MetagameObjectType::QuickEmote ||
+                object->MetagameObjectType == MetagameObjectType::QuickPhrase;
+            if (isReaction && (!object->Active || object->DateEnd < Clock::Instance()->ServerTime()))
+                _disabledReactions.insert(object->Key);
             if (!KindOf(object->Key).empty()) _kinds.emplace(KindOf(object->Key));
         }
     }
+    // Without its lock, a mode opens at once for new players. Others remember the lock, and can't play the mode.
+    void CheckLocks() {
+        _file = "metagame.json";
+        std::vector<Text> needed = {"Lock.LexaroMasters", "Lock.Meta"};
+        for (auto* mode : {&Duels, &Gauntlets, &Adventures, &ArenaGames, &Showdowns, &CoachedGames}) {
+            if (mode->LockKey) needed.emplace_back(mode->LockKey);
+        }
+        for (auto& lock : needed) {
+            if (std::ranges::count(_objects, lock)) continue;
+            AddFault("Objects",
+                Concat(lock, " is missing. To open it for everybody, give it a DateEnd that is over"));
+        }
+    }
+
     // Returns "Tile" for "Tile.Woods.Birch", and an empty text for names without a dot.
     static std::string_view KindOf(const Text& name) {
         const size_t dot = name.View().find('.');
@@ -233,7 +256,14 @@ private:
                 try {
                     setting->CheckText(text);
                 } catch (const std::exception& failure) {
-                    AddFault(key.Str(), Concat("not a value of its type: ", failure.what()));
+                    // Such a text was in quotes. All other values are JSON.
+                    const bool isWord =
+                        std::ranges::all_of(text.View(), [](char c) { return std::isalpha(uint8_t(c)); });
+                    AddFault(key.Str(),
+                        isWord && text != "true" && text != "false"
+                            ? Concat('"', text,
+                                  "\" isn't possible here. It must be true, false or a number, without quotes")
+                            : Concat("this value isn't possible here: ", failure.what()));
                 }
             }
             if (!isDeclared) {
@@ -267,10 +297,20 @@ private:
     }
 
     // A page has a section for each language. If one isn't closed, the others are in it, and are hidden together.
+    // page.js looks for the first two letters of the player's language.
     void CheckSections(std::string_view page) {
         static constexpr std::string_view opening = "<section lang=", closing = "</section>";
         for (size_t start = page.find(opening); start != page.npos;) {
             const size_t next = page.find(opening, start + 1);
+            const auto language = page.substr(start + opening.size(), std::size("\"de\"") - 1);
+            const bool hasTwoLetters = language.size() == 4 && language[0] == '"' && language[3] == '"' &&
+                std::islower(uint8_t(language[1])) && std::islower(uint8_t(language[2]));
+            if (!hasTwoLetters) {
+                const auto line = 1 + std::ranges::count(page.substr(0, start), '\n');
+                AddFault("",
+                    Concat("the language of the <section> in line ", line,
+                        " must have two small letters, as in lang=\"de\""));
+            }
             if (next != page.npos && page.find(closing, start) >= next) {
                 const auto line = 1 + std::ranges::count(page.substr(0, start), '\n');
                 AddFault("", Concat("the <section> in line ", line, " needs a </section> at its end"));
@@ -343,6 +383,13 @@ private:
         if (!object["CommodityCategory"].None() || !object["CategoryKey"].None()) {
             CheckCommodityName(object, object["Key"].ToText(), place);
         }
+        if (member == "FeedbackPhrases") {
+            for (auto& [reason, phrases] : object.As<Value::Map>()) {
+                if (!phrases.Is<Value::List>()) continue;
+                for (auto& phrase : phrases.As<Value::List>())
+                    CheckText(phrase.ToText(), Concat(place, '.', reason));
+            }
+        }
         if (member == "Buff") CheckCommodityName(object, object["Type"].ToText(), place);
         if (_file == "masters.json" && place.empty()) CheckMasters(object);
         if (_file == "store.json" && place.empty()) CheckStore(object);
@@ -357,7 +404,8 @@ private:
         if (!object["PityGroupKey"].None()) {
             CheckIsUnique("PityGroupKey ", object["PityGroupKey"].ToText(), place);
         }
-        if (!object["PityKey"].None() && object["PityWeightIncrease"].None()) {
+        const Value& increase = object["PityWeightIncrease"];
+        if (!object["PityKey"].None() && (increase.None() || increase.To<double>() <= 0)) {
             AddFault(
                 place, "it needs a PityWeightIncrease, because players read that it becomes more likely");
         }
@@ -396,6 +444,20 @@ private:
         if (object["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(object["Key"].ToText(), place);
         if (object["$type"].ToText() == "CommodityRuleParams") CheckCommodity(object["Key"].ToText(), place);
         AddFaults(place, [&](ContentFaults& faults) { _liveOps.CheckObject(object, place, member, faults); });
+        // One of the rules within OR is enough. Otherwise, players must meet all rules in a list.
+        const bool isOfGroup = object["$type"].ToText() == "AndOrRuleParams";
+        if (isOfGroup) return;
+        for (auto& [name, rules] : object.As<Value::Map>()) {
+            CheckRulesTogether(rules, Concat(place, place.empty() ? "" : ".", name));
+        }
+        if (object["Key"].ToText() == "AND") CheckRulesTogether(object["Params"]["Rules"], place);
+    }
+
+    void CheckRulesTogether(const Value& rules, const std::string& place) {
+        if (!rules.Is<Value::List>() || rules.As<Value::List>().empty()) return;
+        const bool areRules = !rules.As<Value::List>()[0]["Params"]["$type"].None();
+        if (!areRules) return;
+        AddFaults(place, [&](ContentFaults&) { CheckEligibilityRules(rules.As<Value::List>(), _segments); });
     }
 
     // Checks whether the thing exists that `member` refers to.
@@ -437,6 +499,10 @@ private:
         if (member == "Styles") CheckArenaStyle(name, place);
         // The notices about versions contain the words themselves.
         if (TextMembers.contains(member) && _file != "version_status.json") CheckText(name, place);
+        if (_file.starts_with("features/") && _client.hasPlaceholder(name)) {
+            AddFault(
+                place, Concat("players would see {0} in the text ", name, ", because it gets no value here"));
+        }
     }
 
     void CheckPicture(const Text& name, const std::string& place) {
@@ -448,6 +514,11 @@ private:
     // Names such as "Tile.Woods.Birch" and "QuickPhrase.001" are recognised wherever they are.
     void CheckObject(const Text& name, const std::string& place) {
         if (name.View().find(' ') != std::string_view::npos) return;  // "Tile. This is a sentence"
+        if (_disabledReactions.contains(name) && _file != "quick_reactions.json") {
+            AddFault(place,
+                Concat(name,
+                    " is switched off in content/server/quick_reactions.json, so nobody can see it here"));
+        }
         const bool isObject = _kinds.contains(KindOf(name)) && !_commodities.contains(name);
         if (!isObject || std::ranges::count(_objects, name)) return;
         AddFault(place, Concat("there is no ", name, HintFor(name, _objects)));
@@ -701,13 +772,26 @@ private:
             ++stageSizes.back();
         }
         for (int number = 1; int size : stageSizes) {
-            if (!_client.isAsset("dlc/gauntlet/stages.ab", Concat("Stage", size))) {
+            if (!HasMap(size)) {
                 AddFault(place,
-                    Concat("stage ", number, " has ", size,
-                        " levels, but content/archives/dlc/gauntlet/stages has no map with so many"));
+                    Concat("stage ", number, " has ", size, " levels, but ", PossibleStages(),
+                        ". A new stage begins with each level that has \"SafeZone\": true"));
             }
             ++number;
         }
+    }
+
+    bool HasMap(int levels) const {
+        return _client.isAsset("dlc/gauntlet/stages.ab", Concat("Stage", levels));
+    }
+    std::string PossibleStages() const {
+        static constexpr int Most = 20;
+        std::vector<int> sizes;
+        for (int size = 1; size <= Most; ++size) {
+            if (HasMap(size)) sizes.push_back(size);
+        }
+        if (sizes.empty()) return "content/archives/dlc/gauntlet/stages has no maps";
+        return Concat("it can only have ", sizes.front(), " to ", sizes.back());
     }
 
     void CheckAlbum(const Value& album, const std::string& place) {
@@ -874,9 +958,11 @@ private:
         Text id;
     };
     std::vector<Parent> _parents;
+    std::set<Text> _disabledReactions;  // the keys of emotes and phrases that aren't active
     std::vector<Text> _objects;  // the keys of all metagame objects, such as "Tile.Woods.Birch"
     std::set<std::string, std::less<>> _kinds;  // their first words, such as "Tile"
     std::vector<Text> _pictures;  // without endings
+    Value _segments;  // segments.json
     std::map<Text, bool> _mastersCurrencies;  // whether features/masters.json has an entry for them
     std::vector<std::string> _faults;
     ReportFault _report = [this](

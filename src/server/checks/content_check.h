@@ -17,6 +17,8 @@ struct ClientNames {
     // can't read their data.
     Function<void(const Text& type, const Text& data)> checkComponent;
     const char* version;
+    // Whether the text has a {0}, which needs a value.
+    Function<bool(const Text& key)> hasPlaceholder = [](const Text&) { return false; };
 };
 
 // Returns the faults, each with its file and place.

@@ -169,4 +169,61 @@ void CheckEligibilityRule(const Value& rule) {
                                                "week go from 0 (Monday) to 6"));
 }
 
+// Returns what a rule asks, such as "LEVEL" or "DaysSinceInstall". Empty if the answers of imagined players say
+// nothing about it.
+static Text FactOf(const Value& rule) {
+    const Value& parameters = rule["Params"];
+    const Text type = parameters["Type"].ToText(), kind = rule["Key"].ToText();
+    if (kind == "STATS") return parameters["StatKey"].ToText();
+    if (kind != "PLAYER") return "";
+    if (type == "USER_ATTRIBUTE") return parameters["Key"].ToText();
+    return type == "LEVEL" || type == "INSTALL_DATE" || type == "LAST_PLAYED" ? type : "";
+}
+
+// Sorts the rules by what they ask. The rules of a segment count like those beside it.
+static void SortByFact(const Value::List& rules, const Value& segments, std::set<Text>& knownSegments,
+    std::map<Text, std::vector<Value>>& rulesByFact) {
+    for (auto& rule : rules) {
+        if (const Text fact = FactOf(rule); !fact.Empty()) rulesByFact[fact].push_back(rule);
+        const bool isSegment = rule["Params"]["Type"].ToText() == "SEGMENT";
+        if (!isSegment) continue;
+        const Text name = rule["Params"]["StrValue"].ToText();
+        const bool isNew = knownSegments.insert(name).second;
+        if (isNew && segments[name].Is<Value::List>()) {
+            SortByFact(segments[name].As<Value::List>(), segments, knownSegments, rulesByFact);
+        }
+    }
+}
+
+static bool HoldsFor(const Value& rule, const Text& answer) try {
+    static const LexaroRuleEngineService engine;
+    const auto dto = FromJson<RuleDto>(rule, true);
+    ImaginedPlayer player(answer);
+    return engine.Get(dto->Key, dto->Params)->Evaluate(player, 0);
+} catch (const Exception&) {
+    return false;
+}
+
+void CheckEligibilityRules(const Value::List& rules, const Value& segments) {
+    std::set<Text> knownSegments;
+    std::map<Text, std::vector<Value>> rulesByFact;
+    SortByFact(rules, segments, knownSegments, rulesByFact);
+    for (auto& [fact, together] : rulesByFact) {
+        if (together.size() < 2) continue;
+        std::set<Text> answers = {"", "0", "1", "another"};
+        for (auto& rule : together) {
+            for (auto& [member, value] : rule["Params"].As<Value::Map>()) AddAnswers(value, answers);
+        }
+        const bool canHold = std::ranges::any_of(answers, [&](auto& answer) {
+            return std::ranges::all_of(together, [&](auto& rule) { return HoldsFor(rule, answer); });
+        });
+        if (canHold) continue;
+        const std::string groups = knownSegments.empty()
+            ? ""
+            : Concat(" (with those of ", Join(knownSegments, " and "), " in content/server/segments.json)");
+        throw FormatError(Concat("nobody can meet these rules about ", fact, groups,
+            " at the same time. Are MORE and LESS mixed up?"));
+    }
+}
+
 }

@@ -9,4 +9,7 @@ namespace Lexaro::Server {
 // content/server. The members of AND and OR have to be checked separately.
 void CheckEligibilityRule(const Value& rule);
 
+// Throws if no player can meet all of these rules at the same time. `segments` are those of segments.json.
+void CheckEligibilityRules(const Value::List& rules, const Value& segments);
+
 }

@@ -20,6 +20,11 @@ namespace fs = std::filesystem;
 void CheckName(const std::string& place, const std::string& kind, const Text& name,
     const std::vector<Text>& names, ContentFaults& faults) {
     if (std::ranges::count(names, name)) return;
+    if (kind == "FeatureId") {
+        return faults.Add(place,
+            Concat("no rule in content/server/features has the FeatureId ", name,
+                ". Was it removed by mistake?"));
+    }
     const bool isNumber = ParseNumber<int64_t>(name).has_value();  // similar numbers say nothing
     faults.Add(place, Concat("there is no ", kind, " called ", name, isNumber ? "" : HintFor(name, names)));
 }
@@ -97,6 +102,24 @@ void LiveOpsCheck::CheckComponent(
         faults.Add(place, Concat("a Delay of ", delay.ToText(), " is too long. It is in seconds"));
     }
     CheckArt(data, place, faults);
+    if (!data["FooterIndexValue"].None()) CheckTab(data, place, faults);
+}
+
+// A banner points to a tab of the lobby. If the banner's link leads to a tab, this must be the same one.
+void LiveOpsCheck::CheckTab(const Value& banner, const std::string& place, ContentFaults& faults) {
+    const Value row = ParseJson(ServerSettings().FindSetting("home-lobby-footer-buttons"));
+    if (!row["HomeLobbyButtons"].Is<Value::List>()) return;
+    const auto& tabs = row["HomeLobbyButtons"].As<Value::List>();
+    const auto linked = std::ranges::find(
+        tabs, banner["CTADeeplinkPath"], [](auto& tab) -> auto& { return tab["TopLevelRoute"]; });
+    const bool hasPart = !banner["CTADeeplinkParams"].None();
+    if (linked == tabs.end() || hasPart) return;
+    const auto index = linked - tabs.begin();
+    if (banner["FooterIndexValue"].To<int>() == index) return;
+    faults.Add(place + ".FooterIndexValue",
+        Concat(
+            "it points to another tab than its link. In home-lobby-footer-buttons (content/server/settings.json), ",
+            banner["CTADeeplinkPath"].ToText(), " has the number ", index, ", because the first one is 0"));
 }
 
 // ---- Links ----
@@ -163,7 +186,8 @@ void LiveOpsCheck::CheckObject(
         if (value.Is<Text>()) CheckReference(key, value.As<Text>(), place, faults);
     }
     if (object["Type"].ToText() == "SEGMENT") {
-        CheckName(place, "group of players", object["StrValue"].ToText(), _segments, faults);
+        CheckName(
+            place, "group in content/server/segments.json", object["StrValue"].ToText(), _segments, faults);
     }
     if (object["RelatedFeatureIds"].Is<Value::List>()) {
         for (auto& id : object["RelatedFeatureIds"].As<Value::List>()) {

@@ -31,6 +31,7 @@ private:
     static void CheckRule(const Value& rule, const std::string& place, ContentFaults& faults);
     void CheckComponent(const Value& component, const std::string& place, ContentFaults& faults) const;
     void CheckArt(const Value& data, const std::string& place, ContentFaults& faults) const;
+    static void CheckTab(const Value& banner, const std::string& place, ContentFaults& faults);
     void CheckLinks(const Value& object, const std::string& place, ContentFaults& faults) const;
 
     const ClientNames& _client;

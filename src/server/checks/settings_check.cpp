@@ -64,6 +64,7 @@ public:
         CheckFirstDays();
         CheckDifficulties();
         CheckButtons();
+        CheckMatchCards();
     }
 
 private:
@@ -159,6 +160,11 @@ private:
     }
 
     void CheckButtons() {
+        const Value& footer = _settings["home-lobby-footer-buttons"];
+        if (!footer.None() && ToJson(footer).find("\"HOME_LOBBY\"") == std::string::npos) {
+            _faults.Add("home-lobby-footer-buttons",
+                "players can't return to the home page without a button whose TopLevelRoute is HOME_LOBBY");
+        }
         for (auto& [key, row] : _settings.As<Value::Map>()) {
             const Value& buttons = row["HomeLobbyButtons"];
             if (!buttons.Is<Value::List>()) continue;
@@ -178,6 +184,25 @@ private:
                 if (button["TopLevelRoute"].None()) {
                     _faults.Add(place, "a button needs a TopLevelRoute, which is the place that it opens");
                 }
+            }
+        }
+    }
+
+    // A match is on the card that belongs to its state. Without this card, players can't get to the match.
+    void CheckMatchCards() {
+        static constexpr const char* setting = "home-lobby-active-games-cards-config";
+        if (_settings[setting].None()) return;
+        const std::string sections = ToJson(_settings[setting]);
+        auto isListed = [&](const std::string& card) {
+            return sections.find(Concat('"', card, '"')) != sections.npos;
+        };
+        for (const std::string kind : {"PVP_", "MULTIPLAYER_"}) {
+            if (isListed(kind + "ALL")) continue;
+            for (const char* state : {"PLAY", "WAITING", "NUDGE", "RESULTS", "CHALLENGE", "INVITED"}) {
+                if (isListed(kind + state)) continue;
+                _faults.Add(setting,
+                    Concat("the card ", kind, state,
+                        " is missing. Without it, players don't see some of their matches"));
             }
         }
     }

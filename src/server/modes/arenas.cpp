@@ -117,6 +117,10 @@ void FindArenaFaults(const Arena& arena, const std::string& place, ContentFaults
         faults.Add(place + ".Tier",
             R"(an arena needs a MinJackpot, such as {"CommodityKey": "Gems", "Quantity": 20})");
     }
+    if (tier.MinJackpot && tier.MinJackpot->CommodityKey != CommodityKeys::Gems) {
+        faults.Add(place + ".Tier.MinJackpot",
+            "players get their shares in Gems, so the jackpot must be in Gems, too");
+    }
     if (tier.RoundTurns && *tier.RoundTurns < 1) {
         faults.Add(place + ".Tier.RoundTurns",
             "a round needs at least one turn. Without RoundTurns, it has no limit");
@@ -129,9 +133,22 @@ void FindArenaFaults(const Arena& arena, const std::string& place, ContentFaults
 
 void FindArenaFaults(const ArenaFile& file, ContentFaults& faults) {
     if (!file.Common) faults.Add("", "it needs Common, the settings of all arenas");
+    size_t mostStars = 0;
     for (int index = 0; auto& arena : file.Arenas) {
         FindArenaFaults(*arena, Concat("Arenas[", index++, ']'), faults);
+        mostStars = std::max(mostStars, arena->Stars.size());
     }
+    if (mostStars == 0) return;  // without arenas, these prizes don't matter
+    auto checkStars = [&](const std::string& place, const std::vector<Ref<RewardThreshold>>& prizes) {
+        for (auto& prize : prizes) {
+            if (prize->RewardLevel >= 1 && prize->RewardLevel <= int(mostStars)) continue;
+            faults.Add(place,
+                Concat("a RewardLevel is the number of a star, from 1 to ", mostStars, ", and not ",
+                    prize->RewardLevel));
+        }
+    };
+    checkStars("FurtherRewardThresholds", file.FurtherRewardThresholds);
+    if (file.Common) checkStars("Common.RewardThresholds", file.Common->RewardThresholds);
 }
 
 const Content<ArenaFile> arenasFile{"arenas.json", CheckArenas, FindArenaFaults};
