@@ -37,6 +37,7 @@
 #include "server/core/content.h"
 #include "server/core/content_faults.h"
 #include "server/checks/content_check.h"
+#include "server/checks/likely_slips.h"
 #include "server/checks/live_ops_check.h"
 #include "server/checks/rules_check.h"
 #include "server/checks/unlikely_edits.h"
@@ -288,7 +289,15 @@ static void CheckComponent(const Text& typeName, const Text& data) {
     using enum Harbix::DynamicComponentType;
     if (type == ADS_REWARDEDVIDEOS_CONFIG) checkPlace("videos", Harbix::AdsPlacement::REWARDED_VIDEOS);
     if (type == ADS_INTERSTITIALS_CONFIG) checkPlace("such adverts", Harbix::AdsPlacement::INTERSTITIALS);
+    if (type == GAME_TYPE_ENTRY) {
+        const Value id = ParseJson(data)["ID"];
+        const bool isArena = !id.None() && id.To<int>() >= 1 && id.To<int>() <= 3;
+        if (!isArena) throw FormatError("the ID must be 1 for reels, 2 for the grid or 3 for rush");
+    }
 }
+
+// The end of each message that doesn't stop the build.
+static constexpr std::string_view MentionEnding = ". If this isn't meant, correct it";
 
 static int CheckNames(const std::vector<std::string>& archives) {
     using namespace Kindrel;
@@ -305,9 +314,13 @@ static int CheckNames(const std::vector<std::string>& archives) {
         return Trigger::IsDeclared(name) || archived.fired.contains(name) || ParseEnum<FtueSequences>(name);
     };
     auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
-    auto faults = Server::FindContentFaults({[](const Text& key) { return !EnglishText(key).Null(); },
-        IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, LeadsToPlace,
-        CheckComponent, Device::AppVersion});
+    auto hasPlaceholder = [](const Text& key) {
+        return EnglishText(key).View().find("{0}") != std::string::npos;
+    };
+    const Server::ClientNames client{[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset,
+        isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, LeadsToPlace,
+        CheckComponent, Device::AppVersion, hasPlaceholder};
+    auto faults = Server::FindContentFaults(client);
     for (auto& [name, file] : archived.triggers) {
         if (!isTrigger(name)) {
             faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
@@ -329,6 +342,9 @@ static int CheckNames(const std::vector<std::string>& archives) {
     }
     for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
     for (auto& fault : faults) std::cerr << fault << "\n";
+    if (faults.empty()) {
+        for (auto& slip : Server::FindLikelySlips(client)) std::cerr << slip << MentionEnding << "\n";
+    }
     return int(faults.size());
 }
 
@@ -622,8 +638,7 @@ static void MentionUnlikelyEdits() {
             const auto edits =
                 accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
             for (auto& edit : edits) {
-                std::cerr << Located(Concat("content/", name.string(), ": ", edit))
-                          << ". If this isn't meant, correct it\n";
+                std::cerr << Located(Concat("content/", name.string(), ": ", edit)) << MentionEnding << "\n";
             }
         } catch (const std::exception&) {
             // The copy is broken, for example after a power cut. A new one replaces it.
@@ -632,6 +647,18 @@ static void MentionUnlikelyEdits() {
         fs::remove(copy, ignored);
         fs::copy_file(entry, copy, ignored);
     }
+}
+
+// Mentions likely slips once: not again if the build has mentioned them before.
+static void MentionNewSlips(const std::vector<std::string>& slips) {
+    const fs::path file = Device::ContentFolder() / "accepted/slips.txt";
+    const Bytes read = ReadFile(file).value_or(Bytes());
+    const auto known = SplitLines(AsChars(read));
+    for (auto& slip : slips) {
+        if (!std::ranges::count(known, slip)) std::cerr << Located(slip) << "\n";
+    }
+    fs::create_directories(file.parent_path());
+    WriteFile(file, Join(slips, "\n"));
 }
 
 int main() try {
@@ -668,11 +695,16 @@ int main() try {
         std::ifstream lines(Concat("/proc/self/fd/", fileno(file)));
         for (std::string line; std::getline(lines, line);) faults.push_back(line);
     }
+    const auto slips =
+        std::ranges::stable_partition(faults, [](auto& fault) { return !fault.ends_with(MentionEnding); });
+    const std::vector<std::string> mentions(slips.begin(), slips.end());
+    faults.erase(slips.begin(), slips.end());
     // If a screen is broken, its nodes were not found.
     if (!failed) faults = nodes.Missing();
     for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) std::cerr << Located(fault) << "\n";
     if (failed || !faults.empty()) return 1;
     try {
+        MentionNewSlips(mentions);
         MentionUnlikelyEdits();
     } catch (const std::exception&) {
         // The content is fine, so the game can start.

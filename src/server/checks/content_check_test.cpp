@@ -7,6 +7,7 @@
 #include "base/strings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "server/checks/likely_slips.h"
 #include "server/core/content.h"
 #include "server/checks/rules_check.h"
 #include "server/checks/trial_run.h"
@@ -35,7 +36,8 @@ static Server::ClientNames ClientWithout(const std::string& unknown) {
     auto checkComponent = [knows](const Text& type, const Text& data) {
         if (!knows(type, data)) throw FormatError("it can't be read");
     };
-    return {knows, knows, knows, knows, knows, knows, checkComponent, "1.5"};
+    auto hasPlaceholder = [](const Text& key) { return key.View().starts_with("QUEST_TASK_"); };
+    return {knows, knows, knows, knows, knows, knows, checkComponent, "1.5", hasPlaceholder};
 }
 
 // Returns the faults of the files in content/server.
@@ -280,14 +282,24 @@ TEST_F(ContentCheck, ReportsMistakes) {
         {"server/quests.json", "0",
             R"({"Days": 7, "Counts": "Wins", "Challenge": {"ChallengeId": 9000, "Goal": 7, "Type": "WEEKLY_EXERCISE"}})",
             "7 tasks, one for each day"},
+        {"server/metagame.json", "Objects/5", "", "Lock.Showdown is missing"},
+        {"server/quick_reactions.json", "Objects/12/Active", "false", "QuickPhrase.001 is switched off"},
         // ---- Modes ----
+        {"server/minigames.json", "Rules/FeedbackPhrases/INVALID/0", "\"Misspelt\"", "has no text called"},
         {"server/masters.json", "Objects/1/CompletionTasks", "", "doesn't ask for"},
         {"server/masters.json", "Objects/0/ParentId", "0", "no collection with steps belongs to"},
         {"server/features/masters.json", "0", "", "no entry has the CurrentyCommodityKey"},
         {"server/features/masters.json", "4/ServerComponents/0/Data/CTADeeplinkParams", "\"933\"",
-            "there is no FeatureId called 933"},
+            "has the FeatureId 933"},
         {"server/features/popups.json", "0/ServerComponents/0/Data/Misspelt", "1", "it can't be read"},
         {"server/features/popups.json", "0/EligibilityRules/0/Params/Operator", "", "needs an Operator"},
+        {"server/features/popups.json", "1/EligibilityRules/2",
+            R"({"Key": "PLAYER", "Params": {"$type": "PlayerRuleParams", "Type": "LEVEL", "Operator": "LESS", "Value": 6}})",
+            "nobody can meet these rules about LEVEL"},
+        {"server/features/popups.json", "1/ServerComponents/0/Data/BodyCopy", "\"QUEST_TASK_WORDS\"",
+            "players would see {0}"},
+        {"server/features/popups.json", "2/ServerComponents/0/Data/FooterIndexValue", "1",
+            "GEM_STORE has the number 0"},
         {"server/features/popups.json", "1/ServerComponents/0/Data/StorefrontContext", "\"ChestShop\"",
             "called ChestShop. Did you mean ChestStore?"},
         {"server/features/arenas.json", "0/ServerComponents/0/Data/EndTime", "\"2019-01-01\"",
@@ -304,7 +316,7 @@ TEST_F(ContentCheck, ReportsMistakes) {
         {"server/adventures.json", "Levels/3/Score", "550", "Is there a zero too many?"},
         {"server/adventures.json", "Levels/2/Board", R"(["* . -", ". - -", "- . F"])", "No way leads"},
         {"server/adventures.json", "Levels/29", "", "only the levels 1 to 29"},
-        {"server/adventures.json", "Events/0/AlertSpot/DynamicContentId", "9282", "no FeatureId called 9282"},
+        {"server/adventures.json", "Events/0/AlertSpot/DynamicContentId", "9282", "has the FeatureId 9282"},
         {"server/gauntlet.json", "Events/0/Steps/1/Boards", "5", "1 to 4 boards"},
         {"server/gauntlet.json", "Events/0/Steps", "[]", "an event needs steps"},
         {"server/gauntlet.json", "Events/0/Steps/0", "", "the first level must have"},
@@ -330,6 +342,8 @@ TEST_F(ContentCheck, ReportsMistakes) {
         {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "300", "a round of 0.3 seconds"},
         {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "90000000",
             "longer than its room is open"},
+        {"server/arenas.json", "Arenas/0/Tier/MinJackpot/CommodityKey", "\"Coins\"", "must be in Gems"},
+        {"server/arenas.json", "FurtherRewardThresholds/2/RewardLevel", "4", "from 1 to 3, and not 4"},
         {"server/arenas.json", "Arenas/0/MostRivalScore", "1", "can't be more than MostRivalScore (1)"},
         {"server/arenas.json", "Common/RankPrizes/0/JackpotShare", "50", "it must be from 0 to 1"},
         {"server/arenas.json", "Arenas/0/Calendar/BreakHours", "-2", "it can't be less than 0"},
@@ -349,7 +363,11 @@ TEST_F(ContentCheck, ReportsMistakes) {
         {"server/residents.json", "Turn", "[60, 15]", "first the shortest time and then the longest"},
         // ---- Players ----
         {"server/features/popups.json", "3/EligibilityRules/0/Params/StrValue", "\"Moderns\"",
-            "there is no group of players called Moderns. Did you mean Modern?"},
+            "no group in content/server/segments.json called Moderns. Did you mean Modern?"},
+        {"server/settings.json", "home-lobby-footer-buttons/HomeLobbyButtons/2", "",
+            "can't return to the home page"},
+        {"server/settings.json", "home-lobby-active-games-cards-config/Sections/1/Cards/2", "",
+            "the card PVP_PLAY is missing"},
         {"server/settings.json", "home-lobby-fotter-buttons", "{}",
             "Did you mean home-lobby-footer-buttons?"},
         {"server/settings.json", "home-lobby-footer-buttons/HomeLobbyButtons/5/TopLevelRouteData",
@@ -392,6 +410,7 @@ TEST_F(ContentCheck, ReportsMistakes) {
         {"server/chat_manners.json", "ToWords/0", R"("Hello!")", "such as QuickPhrase.001"},
         {"server/pages/terms.html", "", "<section lang=\"en\"><p></p><section lang=\"de\"></section>",
             "needs a </section>"},
+        {"server/pages/terms.html", "", "<section lang=\"de-DE\"></section>", "two small letters"},
         {"server/pictures/tobias.svg", "", R"(<svg><image xlink:href="me.jpg"/></svg>)", "Embed the photo"},
         {"rules/coach.de.json", "Warnings/q-without-u", "", "the message q-without-u is missing"},
         // ---- Rules ----
@@ -425,6 +444,59 @@ TEST_F(ContentCheck, ReportsMistakes) {
         const auto faults = FaultsAfterAnEditOf(file);
 
         EXPECT_THAT(faults, testing::Contains(testing::AllOf(HasSubstr(file), HasSubstr(fault))));
+        content.Restore(file);
+    }
+}
+
+// The build mentions these, and starts the game.
+TEST_F(ContentCheck, MentionsLikelySlips) {
+    const struct {
+        const char *file, *place, *value;  // as for EditedContent::Set
+        const char* slip;
+    } edits[] = {
+        {"server/arenas.json", "Arenas/0/Tier/EntryCommodityQuantity", "50",
+            "less than the first star pays each time"},
+        {"server/arenas.json", "Common/RankPrizes/1/Prizes/0/Quantity", "200", "worth less than those"},
+        {"server/arenas.json", "Common/RankPrizes/2/JackpotShare", "0.5", "130 % of the jackpot"},
+        {"server/duels.json", "Events/0/Steps/7/Rewards", R"({"Coins": 200})",
+            "the last step has the top prize"},
+        {"server/showdown.json", "Terms/Rounds/3/Rewards", R"([{"CommodityKey": "Coins", "Quantity": 100}])",
+            "those of the round before"},
+        {"server/cosmetics.json", "Objects/46/Costs/0/Amount", "40", "other Costs than in"},
+        {"server/cosmetics.json", "Objects/46/AssetName", "\"Royal\"", "looks like AvatarFrame.0007"},
+        {"server/metagame.json", "Objects/6/EligibilityRules/0/Params/Value", "10",
+            "Lock.Duels (content/server/metagame.json) only opens at level 10"},
+        {"server/features/events.json", "12", "", "has the trigger CLICK_LOCKED_"},
+        {"server/features/ads.json", "1/ServerComponents/0", "", "the store hides the offers"},
+        {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"GAUNTLET\"",
+            "leads to the mode ADVENTURE"},
+        {"server/collections.json", "Albums/1/Tiles/0", "\"Tile.Garden.Rose\"",
+            "also a prize of the album Garden"},
+        {"server/collections.json", "Albums/1/Rewards", "{}", "in no other entry of the list"},
+        {"server/inbox.json", "TicketsADay", "-1", "-1 is less than 0"},
+        {"server/cosmetics.json", "Objects/46/DateStart", "\"2062-01-22\"", "only begins on 2062-01-22"},
+        {"server/collections.json", "Albums/1/Tiles/3", "", "nobody gets Tile.Ocean.Kelp"},
+        {"server/settings.json", "store-lobby-sections/1", "\"FreeOffers\"", "is in this list twice"},
+        {"server/showdown.json", "BoostCooldowns/ShowdownQuickWord", "60", "only once"},
+        {"server/segments.json", "Classic", "", "the group Classic is missing"},
+        {"server/storefront_mappings.json", "EligibilityManifest/0/Rules", "[]",
+            "all players see the offers"},
+        {"rules/daily_puzzle.json", "Rules/WordCelebrationsConfig/Configuration/1/ScoreRangeMin", "15",
+            "have none"},
+        {"rules/boards/express_9.txt", "", "T . T\nT . .\nT * T\nT . T", "row 2 isn't the same"},
+        {"rules/boards/express_9.txt", "", ". * .", "it has 9 × 9 squares, but it has 3 × 1"},
+        {"rules/unplayed_words/english.txt", "", "s*", "s* also stands for"},
+    };
+    CommonServiceFactory::Register<IClock, Clock>();
+    auto client = ClientWithout("Misspelt");
+    client.isTrigger = [](const Text& name) { return name == "CLICK_LOCKED_SHOWDOWN"; };
+    const EditedContent content;
+    EXPECT_THAT(Server::FindLikelySlips(client), testing::IsEmpty());
+
+    for (auto& [file, place, value, slip] : edits) {
+        SCOPED_TRACE(Concat(file, ": ", place));
+        content.Set(file, place, value);
+        EXPECT_THAT(Server::FindLikelySlips(client), testing::Contains(HasSubstr(slip)));
         content.Restore(file);
     }
 }
