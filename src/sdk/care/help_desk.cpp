@@ -102,7 +102,9 @@ static std::vector<std::pair<const HelpArticle*, int>> ScoreArticles(const Text&
         for (auto& article : section.articles) {
             // An article that is about no particular subject has no such text.
             const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};
-            beginningsByArticle.push_back(Split(beginnings.Localize(), " ", true));
+            // Translators may separate them by commas, and begin some with a capital.
+            const std::string words = Replace(ToPlainText(beginnings.Localize()), ",", " ");
+            beginningsByArticle.push_back(Split(words, " ", true));
             likely.emplace_back(&article, 0);
         }
     }
