@@ -81,6 +81,11 @@ public:
             throw FormatError("it has no notes. If nobody should hear it, set its Volume to 0");
         }
         if (sound.Loop > 0) _events.emplace(sound.Loop, "Loop");
+        const bool isCutShort = sound.Loop > 0 && _lastNote > sound.Loop * 1.25f;  // a pickup may be meant
+        if (isCutShort) {
+            throw FormatError(Concat("Loop: it starts again after ", sound.Loop,
+                " seconds, but its last note is at ", _lastNote, ". Both would sound at once"));
+        }
         FindLongSilence();
     }
 
@@ -108,6 +113,7 @@ private:
                         "8, such as C4"));
                 }
                 _hasNotes = true;
+                _lastNote = std::max(_lastNote, at);
                 _events.emplace(at, place + (at > voice.At ? "Step" : "At"));
                 _events.emplace(at + voice.For, place + "For");
             }
@@ -129,6 +135,7 @@ private:
     }
 
     bool _hasNotes = false;
+    float _lastNote = 0;  // when it begins, in seconds
     std::multimap<float, std::string> _events;  // when a note begins or ends, and the member that says so
 };
 

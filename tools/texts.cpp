@@ -9,6 +9,8 @@
 //
 // Reports texts that the game would show wrongly, with the file and the line of each.
 #include <iostream>
+#include <regex>
+#include <unordered_map>
 
 #include "base/files.h"
 #include "base/json.h"
@@ -105,6 +107,95 @@ static std::string FindTagFault(std::string_view text) {
     return "";
 }
 
+// Finds what other programs and web pages write in another way. Players would see it as it is.
+static std::string FindForeignNotation(std::string_view text) {
+    static const std::pair<std::regex, const char*> notations[] = {
+        {std::regex(R"(\\n)"), "A line break is written \\n, with one backslash"},
+        {std::regex("[.!?:,;]/n"), "A line break is written \\n, with a backslash"},
+        {std::regex(R"(%(\d\$)?[sd@](?![A-Za-z]))"), "Places for values are written {0}, {1} and so on"},
+        {std::regex("&(amp|nbsp|quot|lt|gt|#\\d+);"), "Write the character itself"},
+        {std::regex("</?(strong|bold|em|italic|p|div|span|[BIUS])>"), "Possible are <b>, <i>, <u> and <s>"},
+    };
+    std::cmatch found;
+    for (auto& [notation, hint] : notations) {
+        if (!std::regex_search(text.data(), text.data() + text.size(), found, notation)) continue;
+        return Concat("players would see ", found.str(), " like this. ", hint);
+    }
+    return "";
+}
+
+// Finds formats of numbers with a misspelt name, such as {0:NO} with the letter O.
+static std::string FindFormatFault(std::string_view text) {
+    static const std::regex format(R"(\{\d+:([NPFDCX])([A-Za-z]\w*)\})");
+    std::cmatch found;
+    if (!std::regex_search(text.data(), text.data() + text.size(), found, format)) return "";
+    return Concat(found.str(), " has no valid format. Numbers are written {0:N0}, with a zero");
+}
+
+// Texts that were saved in one encoding and read in another have "Ã¼" in place of "ü".
+static std::string FindBrokenLetters(std::string_view text) {
+    for (size_t i = 0; i + 3 < text.size(); ++i) {
+        const bool isBroken =
+            (text.substr(i, 2) == "\u00C3" || text.substr(i, 2) == "\u00C2") && uint8_t(text[i + 2]) == 0xC2;
+        if (isBroken) {
+            return Concat("the letters ", text.substr(i, 4),
+                " come from a file in another encoding. Save it as UTF-8, and type them again");
+        }
+    }
+    return text.find("\uFFFD") == text.npos ? "" : "it has a letter that was lost. Type it again";
+}
+
+// ---- Languages ----
+
+// Knows the words that the texts of a language have, and in how many texts.
+class Vocabulary {
+public:
+    explicit Vocabulary(const Texts& texts) {
+        for (auto& [key, entry] : texts) {
+            for (auto& word : WordsOf(entry.text)) ++_counts[word];
+        }
+    }
+
+    // The share of the words that other texts have, too. `isOwn` tells that this text was counted itself.
+    double ShareOfKnown(const std::set<std::string>& words, bool isOwn) const {
+        const auto known = std::ranges::count_if(words, [&](auto& word) {
+            const auto found = _counts.find(word);
+            return found != _counts.end() && found->second > int(isOwn);
+        });
+        return double(known) / double(words.size());
+    }
+
+    // Without tags and placeholders.
+    static std::set<std::string> WordsOf(std::string_view text) {
+        std::set<std::string> words;
+        std::string word;
+        char closing = 0;  // ends the tag or placeholder that is being left out
+        auto endWord = [&] {
+            if (!word.empty()) words.insert(std::exchange(word, ""));
+        };
+        for (size_t i = 0; i < text.size(); ++i) {
+            const auto c = uint8_t(text[i]);
+            if (closing) {
+                if (text[i] == closing) closing = 0;
+            } else if (c == 0xC2 || c == 0xE2) {  // begins a punctuation mark of several bytes
+                endWord();
+                i += c == 0xC2 ? 1 : 2;
+            } else if (std::isalpha(c) || c >= 0x80) {
+                word += char(std::tolower(c));
+            } else {
+                endWord();
+                if (c == '{') closing = '}';
+                if (c == '<') closing = '>';
+            }
+        }
+        endWord();
+        return words;
+    }
+
+private:
+    std::unordered_map<std::string, int> _counts;
+};
+
 // Compares a language with English. Each message names the language that probably has the fault.
 class Comparison {
 public:
@@ -123,6 +214,9 @@ public:
             }
         }
         FindCopiedFiles();
+        MentionMissingTexts();
+        MentionOtherLanguages();
+        MentionLongLabels();
         return std::move(_faults);
     }
 
@@ -224,6 +318,75 @@ private:
         }
     }
 
+    static std::string LanguageOf(const Texts& texts) {
+        const std::string file = texts.begin()->second.file;
+        return fs::path(file).parent_path().filename().string();
+    }
+    void Mention(const Entry& entry, const Text& key, const std::string& difference) {
+        mentions.push_back(Concat(entry.file, ": ", key, ": ", difference));
+    }
+
+    // If only this language lacks a text, somebody has probably deleted it.
+    void MentionMissingTexts() {
+        constexpr size_t fewLanguages = 3;
+        auto isComplete = [this](const Texts& texts) { return 2 * texts.Count() > _english.Count(); };
+        std::vector<const Texts*> complete;
+        for (auto& texts : Others()) {
+            if (isComplete(texts)) complete.push_back(&texts);
+        }
+        if (!isComplete(_texts) || complete.size() < fewLanguages) return;
+        for (auto& [key, english] : _english) {
+            const bool isOnlyMissingHere = !_texts.Contains(key) &&
+                std::ranges::all_of(complete, [&](auto* texts) { return texts->Contains(key); });
+            if (!isOnlyMissingHere) continue;
+            mentions.push_back(Concat(_folder.string(), "/", fs::path(english.file).filename().string(),
+                ": it has no text called ", key, ", so players see the English one, \"", english.text, "\""));
+        }
+    }
+
+    // Finds single texts in the language of another folder.
+    void MentionOtherLanguages() {
+        constexpr size_t fewWords = 5;  // shorter texts can be the same in two languages
+        constexpr double mostOwnWords = 0.5, leastForeignWords = 0.8;
+        if (_texts.Count() == 0 || LanguageOf(_texts).starts_with("en")) return;
+        const Vocabulary own(_texts);
+        std::vector<std::pair<std::string, Vocabulary>> foreign;
+        for (auto& [key, entry] : _texts) {
+            const auto words = Vocabulary::WordsOf(entry.text);
+            const bool isUnusual =
+                words.size() >= fewWords && own.ShareOfKnown(words, /*isOwn=*/true) <= mostOwnWords;
+            if (!isUnusual) continue;
+            if (foreign.empty()) {
+                foreign.emplace_back("en_us", _english);
+                for (auto& texts : Others()) {
+                    if (texts.Count() > 0) foreign.emplace_back(LanguageOf(texts), texts);
+                }
+            }
+            for (auto& [language, vocabulary] : foreign) {
+                if (vocabulary.ShareOfKnown(words, /*isOwn=*/false) < leastForeignWords) continue;
+                Mention(entry, key, Concat("its words are those of ", language));
+                break;
+            }
+        }
+    }
+
+    // Finds labels that are far longer than in all other languages. They don't fit on their buttons.
+    void MentionLongLabels() {
+        constexpr size_t longestLabel = 16;
+        for (auto& [key, entry] : _texts) {
+            const Entry* english = _english.Find(key);
+            if (!english || entry.text.Size() <= longestLabel) continue;
+            size_t longest = english->text.Size();
+            for (auto& texts : Others()) {
+                if (const Entry* other = texts.Find(key)) longest = std::max(longest, other->text.Size());
+            }
+            if (longest > longestLabel || entry.text.Size() < 3 * longest + 8) continue;
+            Mention(entry, key,
+                Concat("it is much longer than in the other languages, such as \"", english->text,
+                    "\", and may not fit"));
+        }
+    }
+
     // The game fills formats of dates such as "dddd, MMMM d". Other letters would be shown as they are.
     void CheckDateFormat(const Text& key, const Entry& entry, const Entry& english) {
         static constexpr std::string_view codes = "dMyHhmst", separators = " :/.,-";
@@ -260,8 +423,9 @@ static std::string FindEmptiness(const Entry& entry) {
 static std::vector<std::string> FindFaults(const Texts& texts) {
     std::vector<std::string> faults;
     for (auto& [key, entry] : texts) {
-        for (auto& fault :
-            {FindEmptiness(entry), FindBraceFault(entry.text.Str()), FindTagFault(entry.text)}) {
+        for (auto& fault : {FindEmptiness(entry), FindBraceFault(entry.text.Str()), FindTagFault(entry.text),
+                 FindForeignNotation(entry.text), FindFormatFault(entry.text),
+                 FindBrokenLetters(entry.text)}) {
             if (!fault.empty()) faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
         }
     }

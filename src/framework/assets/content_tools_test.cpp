@@ -45,6 +45,8 @@ TEST_F(ContentTools, SoundsThatCannotBeMeantAreReportedBeforeTheyArePlayed) {
         {R"({"Voices": [{"On": "Piano", "Notes": "C4"}]})", "\"Piano\" is none of: Celesta"},
         {R"({"Voices": [{"On": "Wood", "Notes": "C4", "Force": 35}]})", "Force: 35 is more than 1"},
         {R"({"Voices": [{"On": "Wood", "Notes": "C4 C4", "Step": 250}]})", "a pause of 250 seconds"},
+        {R"({"Loop": 2, "Voices": [{"On": "Wood", "Notes": "C4 . . . C4", "Step": 1}]})",
+            "Loop: it starts again after 2 seconds, but its last note is at 4"},
         {R"({"Volume": 85, "Voices": [{"On": "Wood", "Notes": "C4"}]})", "Volume: 85 is too loud"},
     };
     for (auto& [sound, message] : cases) {
@@ -88,6 +90,13 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
         {R"("GET_COIN": "Get it!")", R"("GET_COINS": "Hol es!")", R"("GET_COINS": "Prends")",
             "texts/en/a.json, line 2: GET_COIN: in the other languages, this text is called GET_COINS"},
         {"", R"("GET": "Hol es dir!")", R"("GET": "Prends-le")", "texts/en has no text called GET"},
+        {R"("GET": "Get it!/nNow!")", "", "", "players would see !/n like this"},
+        {R"("GET": "%d coins")", "", "", "players would see %d like this"},
+        {R"("GET": "100 % sure, and/or not")", "", "", ""},
+        {R"("GET": "Get {0:NO}!")", "", "", "{0:NO} has no valid format"},
+        {R"("GET": "Get it!")", R"("GET": "FÃ¼r dich")", "", "come from a file in another encoding"},
+        {R"("GET": "2L")", R"("GET": "Doppelter Buchstabe")", R"("GET": "2L")", "it is much longer than",
+            /*isOnlyMentioned=*/true},
         {R"("GET": "Get it!", "GET": "Get it!")", "", "", "a.json, line 2: JSON: \"GET\" stands twice"},
     };
     for (auto& [english, german, french, message, isOnlyMentioned] : cases) {
