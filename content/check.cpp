@@ -7,8 +7,10 @@
 
 #include <cstring>
 #include <iostream>
+#include <regex>
 #include <thread>
 
+#include "app/games/api/card_kinds.h"
 #include "app/lobby/deep_links.h"
 #include "app/startup/service_registration.h"
 #include "base/json.h"
@@ -18,6 +20,8 @@
 #include "education/api/enums/ftue_sequences.h"
 #include "engine/device.h"
 #include "engine/font.h"
+#include "engine/part_reader.h"
+#include "engine/register.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/theme.h"
@@ -25,6 +29,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/triggers.h"
+#include "framework/shell/screen_check.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/liveops/rule_service.h"
 #include "platform/foundation/clock.h"
@@ -36,6 +41,7 @@
 #include "sdk/core/common_config.h"
 #include "server/core/content.h"
 #include "server/core/content_faults.h"
+#include "server/checks/client_files_check.h"
 #include "server/checks/content_check.h"
 #include "server/checks/likely_slips.h"
 #include "server/checks/live_ops_check.h"
@@ -46,7 +52,10 @@ using namespace Engine;
 using namespace std::string_view_literals;
 namespace fs = std::filesystem;
 
+static std::string checkedFile;  // below content/archives
+
 static void Check(Archive& archive, const std::string& file) {
+    checkedFile = archive.PathOf(file);
     fs::path path = file;
     std::string name = path.stem(), ending = path.extension();
     auto load = [&](std::string_view type) {
@@ -123,6 +132,7 @@ struct NamesInArchives {
     struct NamedAsset {
         Text archive, name;
         std::string file;
+        Text member;  // that names it, such as "Icon"
     };
     std::set<Text> fired;
     std::vector<std::pair<Text, std::string>> triggers, popups, links;
@@ -141,7 +151,8 @@ struct NamesInArchives {
 
     // Of two entries with the same name, the game finds only one.
     void FindDoubledNames(const Value::List& list, const std::string& file) {
-        for (const char* member : {"Id", "SequenceType"}) {
+        for (const char* member :
+            {"Id", "SequenceType", "CommodityKey", "StyleId", "state", "view", "viewOption"}) {
             std::set<Text> names;
             for (auto& entry : list) {
                 const Text name = entry[member].ToText();
@@ -162,7 +173,7 @@ struct NamesInArchives {
             const bool isAsset = list.size() == 2 && list[0].Is<Text>() &&
                 (IsArchive(list[1]) || IsArchiveWithoutEnding(list[1]));
             if (isAsset) {
-                assets.push_back({list[1].As<Text>(), list[0].As<Text>(), file});
+                assets.push_back({list[1].As<Text>(), list[0].As<Text>(), file, member});
                 return;
             }
             FindDoubledNames(list, file);
@@ -175,12 +186,14 @@ struct NamesInArchives {
                     " is too long. It is in seconds"));
             }
             if (IsArchive(value["assetBundleName"])) {
-                assets.push_back({value["assetBundleName"].As<Text>(), value["assetName"].ToText(), file});
+                assets.push_back(
+                    {value["assetBundleName"].As<Text>(), value["assetName"].ToText(), file, member});
             }
             for (auto& [key, inner] : value.As<Value::Map>()) Add(inner, file, key);
         } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
             const Text name = value.As<Text>();
-            if (IsArchive(value) && member != "assetBundleName") assets.push_back({name, nullptr, file});
+            if (IsArchive(value) && member != "assetBundleName")
+                assets.push_back({name, nullptr, file, nullptr});
             if (member == "_trigger" || member == "_gameTrigger") fired.insert(name);
             if (member == "EnterTrigger" || member == "DynamicTrigger" || member == "TriggerToContinue" ||
                 member == "TriggersToContinue") {
@@ -257,15 +270,31 @@ static std::vector<std::string> FindMissingFiles(const NamesInArchives& archived
     return faults;
 }
 
+// Whether the name is that of a JSON file, and no picture has the same name.
+static bool IsOnlyScreen(Archive& archive, const Text& name) {
+    const auto files = archive.Files();
+    const bool hasScreen = std::ranges::count(files, Concat(name, ".json")) > 0;
+    return hasScreen && std::ranges::count(AssetsOf(archive), name) == 1;
+}
+
 // Finds pictures, screens and archives that files in content/archives name, but that don't exist.
 static std::vector<std::string> FindMissingAssets(const NamesInArchives& archived) {
     std::vector<std::string> faults;
-    for (auto& [bundle, name, file] : archived.assets) {
+    for (auto& [bundle, name, file, member] : archived.assets) {
         if (!bundle.View().ends_with(".ab")) {
             faults.push_back(Concat("content/archives/", file, ": ", bundle, " needs .ab at the end"));
             continue;
         }
-        if (Exists(bundle, name)) continue;
+        if (Exists(bundle, name)) {
+            const bool needsPicture =
+                std::ranges::any_of(std::array{"Icon"sv, "Sprite"sv, "Emblem"sv, "Picture"sv},
+                    [&](auto ending) { return member.OrIfEmpty("").View().ends_with(ending); });
+            if (needsPicture && IsOnlyScreen(*FindArchive(bundle), name)) {
+                faults.push_back(
+                    Concat("content/archives/", file, ": ", member, ": ", name, " is no picture"));
+            }
+            continue;
+        }
         const auto archive = FindArchive(bundle);
         const auto fault = archive
             ? Concat(FolderOf(bundle), " has no ", name, Lexaro::Server::HintFor(name, AssetsOf(*archive)))
@@ -298,6 +327,28 @@ static void CheckComponent(const Text& typeName, const Text& data) {
 
 // The end of each message that doesn't stop the build.
 static constexpr std::string_view MentionEnding = ". If this isn't meant, correct it";
+// Returns the content of a file below content/archives, which is named without its ending.
+static Value ReadArchived(const std::string& file) {
+    const size_t slash = file.rfind('/');
+    const auto archive = Archive::Named(file.substr(0, slash) + ".ab");
+    const auto text = archive ? archive->Read(file.substr(slash + 1) + ".json") : std::nullopt;
+    return text ? ParseJson(AsChars(*text)) : Value();  // FindMissingFiles reports a missing file
+}
+
+// Finds cards of the lobby that never appear, because no game has their number.
+static void FindUnknownCards(const Value& value, std::vector<std::string>& faults) {
+    if (value.Is<Value::List>()) {
+        for (auto& element : value.As<Value::List>()) FindUnknownCards(element, faults);
+    } else if (value.Is<Value::Map>()) {
+        const Value& number = value["viewOption"];
+        if (!number.None() && !EnumDefined(Lexaro::HomeLobbyCards(number.To<int>()))) {
+            faults.push_back(
+                Concat("content/archives/lobby/cards/Section.json: ", value["viewObject"].ToText(),
+                    " never appears, because no card has the viewOption ", number.To<int>()));
+        }
+        for (auto& [key, inner] : value.As<Value::Map>()) FindUnknownCards(inner, faults);
+    }
+}
 
 static int CheckNames(const std::vector<std::string>& archives) {
     using namespace Kindrel;
@@ -341,6 +392,8 @@ static int CheckNames(const std::vector<std::string>& archives) {
         }
     }
     for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
+    for (auto& fault : Server::FindClientFileFaults(ReadArchived)) faults.push_back(fault);
+    FindUnknownCards(ReadArchived("lobby/cards/Section"), faults);
     for (auto& fault : faults) std::cerr << fault << "\n";
     if (faults.empty()) {
         for (auto& slip : Server::FindLikelySlips(client)) std::cerr << slip << MentionEnding << "\n";
@@ -464,7 +517,10 @@ public:
             return namesOfServer.find(Concat('"', name, '"')) != std::string::npos ||
                 std::ranges::any_of(given, [&](auto& start) { return name.View().starts_with(start); });
         });
-        onRootChecked = [this](const Node& root, const Text& file) { _wanted->LookIn(root, file); };
+        onRootChecked = [this](const Node& root, const Text& file) {
+            _wanted->LookIn(root, file);
+            WithErrorContext(checkedFile, [&] { Harbix::CheckScreen(root); });
+        };
     }
 
     // To be called when all screens have been checked.
@@ -576,6 +632,24 @@ static std::vector<std::string> WithMissingColors(const std::vector<std::string>
         }
     }
     return joined;
+}
+
+// If an asset is missing, adds the name of a similar one, for example with other capitals.
+static std::string WithSimilarAsset(const std::string& fault) {
+    static const std::regex missing("there is no \\w+ \"([^\"]+)\"(?: in ([\\w/]+\\.ab))?$");
+    std::smatch parts;
+    if (!std::regex_search(fault, parts, missing)) return fault;
+    RegisterEngine();  // until now, only the processes that check the files have done so
+    const std::string address = parts[1];
+    const size_t slash = address.rfind('/');
+    const bool hasFolder = slash != address.npos;
+    const std::string folder = hasFolder ? address.substr(0, slash + 1) : "";
+    const std::string bundle = hasFolder ? address.substr(0, slash) + ".ab" : parts[2].str();
+    const auto archive = FindArchive(bundle);
+    if (!archive) return fault;
+    std::vector<Text> names;
+    for (auto& name : AssetsOf(*archive)) names.push_back(folder + name);
+    return Concat(fault, Lexaro::Server::HintFor(address, names));
 }
 
 // Adds the line to a fault.
@@ -701,10 +775,14 @@ int main() try {
     faults.erase(slips.begin(), slips.end());
     // If a screen is broken, its nodes were not found.
     if (!failed) faults = nodes.Missing();
-    for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) std::cerr << Located(fault) << "\n";
+    for (auto& fault : WithMissingColors(WithoutRepetitions(faults))) {
+        std::cerr << Located(WithSimilarAsset(fault)) << "\n";
+    }
     if (failed || !faults.empty()) return 1;
     try {
         MentionNewSlips(mentions);
+        const auto isText = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
+        for (auto& text : Lexaro::Server::FindTextsBeyondSeries(isText)) std::cerr << text << "\n";
         MentionUnlikelyEdits();
     } catch (const std::exception&) {
         // The content is fine, so the game can start.

@@ -1,0 +1,212 @@
+#include "framework/shell/screen_check.h"
+
+#include "engine/animator.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/observer.h"
+#include "framework/binders/touch_binder.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/popup.h"
+
+namespace Harbix {
+
+namespace {
+
+template <class T>
+const T* FieldOf(const Component& part, std::string_view name) {
+    const auto* type = Parts::TypeOf(part);
+    const auto* field = type ? type->Field(name) : nullptr;
+    return field ? static_cast<const T*>(field->ValueOf(&part)) : nullptr;
+}
+
+bool IsNamed(const Component& part, std::string_view type) {
+    const auto* known = Parts::TypeOf(part);
+    return known && known->name == type;
+}
+
+bool HasPlaceholder(const Text& key) {
+    return EnglishText(key).Or("").View().find("{0") != std::string_view::npos;
+}
+
+// Finds texts with {0} that get no value.
+void CheckTextValues(const Node& node, const Component& part) {
+    if (!IsNamed(part, "TextBinder")) return;
+    const Text key = *FieldOf<Text>(part, "LocalizationKey");
+    if (!HasPlaceholder(key) || FieldOf<Observer>(part, "_params")->HasObservable()) return;
+    throw FormatError(Concat(node.Path(), ": players would see {0}, because the text ", key,
+        " needs a value, and _params doesn't name one"));
+}
+
+// Finds titles of popups with {0}, which only a popup's own class can fill.
+void CheckTitle(const Component& part) {
+    const auto* popup = dynamic_cast<const PopupContent*>(&part);
+    if (!popup) return;
+    const Text key = *FieldOf<Text>(part, "titleLocalizationKey");
+    if (HasPlaceholder(key)) {
+        throw FormatError(Concat("titleLocalizationKey: the text ", key,
+            " has a place for a value, {0}, but titles have no values. Choose a text without one"));
+    }
+}
+
+// Finds binders of which somebody has removed a state, but not what belongs to it. All later states would get
+// what belongs to their neighbours.
+void CheckStates(const Node& node, const Component& part) {
+    const auto* type = Parts::TypeOf(part);
+    const auto* options = type ? type->Field("_properties") : nullptr;
+    const auto* states = FieldOf<std::vector<Value>>(part, "_states");
+    if (!options || !options->type->count || !states || states->empty()) return;
+    const size_t count = options->type->count(options->ValueOf(&part));
+    if (count == states->size()) return;
+    throw FormatError(Concat(node.Path(), ": ", type->name, ": _properties has ", count, " entries for the ",
+        states->size(), " _states. Each state needs its own, in the same order"));
+}
+
+// Finds popups that nobody can close.
+void CheckWayOut(const Node& node, const Component& part) {
+    if (!dynamic_cast<const PopupContent*>(&part)) return;
+    auto isOn = [&](const char* field) { return *FieldOf<bool>(part, field); };
+    const bool closesWithClick =
+        isOn("isAcceptButtonVisible") || isOn("isCancelButtonVisible") || !isOn("disableCloseFromBlackout");
+    const bool hasOwnButton = !node.GetInChildren<TouchManager>(/*inactiveToo=*/true).empty();
+    if (closesWithClick || hasOwnButton) return;
+    throw FormatError(
+        "nobody can close this popup: isAcceptButtonVisible and isCancelButtonVisible are false, "
+        "disableCloseFromBlackout is true, and it has no button of its own");
+}
+
+// Finds buttons that can't be clicked, or do nothing.
+void CheckButton(const Node& node, const Component& part) {
+    if (dynamic_cast<const TouchBinder*>(&part) && !node.Get<TouchManager>()) {
+        throw FormatError(
+            Concat(node.Path(), ": nobody can click this, because \"TouchManager\": {} is missing"));
+    }
+    const auto* action = FieldOf<Observer>(part, "_onClickObserver");
+    if (IsNamed(part, "TouchManagerClickBinder") && !action->HasObservable()) {
+        throw FormatError(Concat(node.Path(), ": a click does nothing, because _onClickObserver is missing"));
+    }
+}
+
+// The nodes that components elsewhere refer to, and that clips switch on.
+class ShownNodes {
+public:
+    explicit ShownNodes(const Node& root) {
+        root.Walk([this](Node& node) {
+            _owner = &node;
+            for (auto& part : node.Components()) {
+                if (const auto* type = Parts::TypeOf(*part)) AddFields(*type, part.get());
+                if (auto* animator = dynamic_cast<Animator*>(part.get()); animator && *animator->graph) {
+                    for (auto& layer : (*animator->graph)->layers) {
+                        for (auto& state : layer.states) AddClip(node, state.clip);
+                    }
+                }
+                if (auto* player = dynamic_cast<ClipPlayer*>(part.get())) {
+                    for (auto& clip : player->clips) AddClip(node, clip);
+                }
+            }
+            return true;
+        });
+    }
+    bool Contains(const Node& node) const { return _nodes.contains(&node); }
+
+private:
+    void AddClip(Node& node, const Ref<Clip>& clip) {
+        if (!clip) return;
+        for (auto& track : clip->tracks) {
+            if (!track.field) _nodes.insert(node.Find(track.path));
+        }
+    }
+    void AddFields(const PartType& type, const void* object) {
+        for (auto& field : type.Fields()) AddValue(*field.type, field.ValueOf(object));
+    }
+    void AddValue(const PartValueType& type, const void* value) {
+        if (type.getReference) {
+            // A node that is switched off can't switch itself on.
+            const Node* node = type.getReference(value).first;
+            if (node && !_owner->IsBelow(*node)) _nodes.insert(node);
+        } else if (type.kind == PartKind::Struct) {
+            AddFields(type.type(), value);
+        } else if (type.kind == PartKind::List && type.at) {
+            for (size_t i = 0; i < type.count(value); ++i) {
+                AddValue(*type.element, type.at(const_cast<void*>(value), i));
+            }
+        }
+    }
+
+    const Node* _owner = nullptr;  // of the component whose fields are being read
+    std::set<const Node*> _nodes;
+};
+
+}
+
+// Finds copied nodes that never appear. Their name leads to the first node of this name, so only that one is
+// switched on.
+static void CheckCopy(const Node& node, const Node& root) {
+    if (node.ActiveSelf() || &node == &root) return;
+    for (Node* sibling : node.Parent()->Children()) {
+        if (sibling == &node) return;
+        if (sibling->name != node.name) continue;
+        const ShownNodes shown(root);
+        if (shown.Contains(*sibling) && !shown.Contains(node)) {
+            throw FormatError(Concat(node.Path(),
+                ": there are two of this name, and only the first one ever "
+                "appears. Give this one its own name, or remove its \"active\": false"));
+        }
+    }
+}
+
+// Finds two switches for the same node, of which one was probably copied.
+static void CheckSwitches(const Node& node) {
+    std::set<const Node*> targets;
+    for (auto& part : node.Components()) {
+        if (!IsNamed(*part, "ActiveStateBinder")) continue;
+        const Node* target = FieldOf<Weak<Node>>(*part, "_target")->Get();
+        if (!target || targets.insert(target).second) continue;
+        throw FormatError(Concat(node.Path(), ": two ActiveStateBinders have the _target ", target->name,
+            ", so each undoes what the other one does"));
+    }
+}
+
+// Finds pages that were copied with their state, so that two appear at once in the same place.
+static void CheckPages(const Node& node) {
+    std::map<std::string, const Node*> pages;
+    for (Node* child : node.Children()) {
+        for (auto& part : child->Components()) {
+            if (!IsNamed(*part, "RevealBinder") || !child->Rect()) continue;
+            const auto& source = *FieldOf<Observer>(*part, "_dataSource");
+            if (!source.IsValue<int>()) continue;  // only the numbers of pages exclude each other
+            std::string place = source.PropertyName().Str();
+            for (auto& state : *FieldOf<std::vector<Value>>(*part, "_states"))
+                place += Concat(' ', state.ToText());
+            const Vec2 offset = child->Rect()->anchoredPosition, size = child->Rect()->sizeDelta;
+            place += Concat(' ', offset.x, ' ', offset.y, ' ', size.x, ' ', size.y);
+            const auto [other, isNew] = pages.try_emplace(place, child);
+            if (isNew) continue;
+            throw FormatError(Concat(node.Path(), ": ", other->second->name, " and ", child->name,
+                " appear at once in the same place, because their RevealBinders have the same _states. Give each "
+                "page its own number"));
+        }
+    }
+}
+
+void CheckScreen(const Node& root) {
+    root.Walk([](const Node& node) {
+        for (auto& part : node.Components()) CheckStates(node, *part);
+        return true;
+    });
+    // Without a view model, the file is only a part of others, which give it its values.
+    if (!root.Get<ObservableBehaviour>()) return;
+    root.Walk([&](const Node& node) {
+        for (auto& part : node.Components()) {
+            CheckTextValues(node, *part);
+            CheckTitle(*part);
+            CheckWayOut(node, *part);
+            CheckButton(node, *part);
+        }
+        CheckCopy(node, root);
+        CheckSwitches(node);
+        CheckPages(node);
+        return true;
+    });
+}
+
+}
