@@ -105,6 +105,50 @@ static Clip::Track ReadTrack(std::string_view target, const Value& keys) {
     return track;
 }
 
+// Whether the value makes nodes invisible when it is 0.
+static bool IsVisibility(const Clip::Track& track) {
+    if (!track.field) return false;
+    const bool isOpacity = track.field->name == "alpha";
+    return isOpacity || track.field->name == "scale";
+}
+
+// Finds times in milliseconds, and nodes that appear and vanish in the same moment.
+static void CheckTimes(const Clip& clip) {
+    constexpr float longestPause = 30;  // seconds. A clip that is repeated may rest for longer
+    for (auto& track : clip.tracks) {
+        float last = 0;
+        for (auto& key : track.keys) {
+            if (key.time - last > longestPause && !clip.loop) {
+                throw FormatError(Concat("from ", last, " to ", key.time, " are ", int(key.time - last),
+                    " seconds. All times are in seconds: 0.1 is a tenth of one"));
+            }
+            last = key.time;
+        }
+    }
+}
+
+// Finds a node that becomes visible in one way, but vanishes in another: it fades in, and shrinks to nothing.
+static void CheckVisibility(const Clip& clip) {
+    auto isShown = [](const Clip::Key& key) { return key.value[0] > 0; };
+    for (auto& vanishing : clip.tracks) {
+        const bool vanishes =
+            IsVisibility(vanishing) && vanishing.keys.size() > 1 && !isShown(vanishing.keys.back());
+        if (!vanishes || clip.loop) continue;
+        const std::string node = vanishing.path.empty() ? "the node" : vanishing.path;
+        if (std::ranges::none_of(vanishing.keys, isShown)) {
+            throw FormatError(Concat(node, ": ", vanishing.field->name, " is always 0, so nobody sees it"));
+        }
+        for (auto& other : clip.tracks) {
+            const bool appears = IsVisibility(other) && other.path == vanishing.path &&
+                !isShown(other.keys.front()) && isShown(other.keys.back());
+            if (appears) {
+                throw FormatError(Concat(
+                    node, " appears, but its ", vanishing.field->name, " ends at 0, so nobody sees it"));
+            }
+        }
+    }
+}
+
 Ref<Clip> Clip::Parse(std::string_view json) {
     auto clip = Make<Clip>();
     auto tree = ParseJson(json, true);
@@ -132,6 +176,8 @@ Ref<Clip> Clip::Parse(std::string_view json) {
     for (auto& track : clip->tracks) lastTime = std::max(lastTime, track.keys.back().time);
     if (clip->length == 0) clip->length = lastTime;
     if (clip->length < lastTime) throw FormatError("it ends before its last key or event");
+    CheckTimes(*clip);
+    CheckVisibility(*clip);
     return clip;
 }
 

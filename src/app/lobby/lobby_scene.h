@@ -35,6 +35,7 @@ private:
         static void Describe(PartFields& f);
     };
 
+    void CheckTabs() const;
     void CreatePanels();
     void ShowPanel(const Ref<NavigationModel>& nav);
     void SetBackground(NavigationViews view);

@@ -87,6 +87,9 @@ struct FtueExplanation {
     LocalizableString Text;
     Base::Text Beside;  // a larger object that the guide must not cover
     static void Describe(PartFields& f);
+
+private:
+    void CheckText() const;
 };
 
 // The steps of a tutorial.
@@ -99,6 +102,9 @@ struct FtueSequence final : Asset {
     static void Describe(PartFields& f);
     // Makes the steps of a tutorial that consists of explanations.
     static Ref<FtueSequence> FromExplanations(const std::vector<FtueExplanation>& explanations);
+
+private:
+    void CheckSteps() const;
 };
 
 // All tutorials, and when they begin.
@@ -121,6 +127,9 @@ struct FtueConfiguration final : Asset {
         // The trigger that starts the tutorial.
         Text StartTrigger() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }
         bool CanPlayAt(int level) const { return level >= MinLevel && (MaxLevel == 0 || level <= MaxLevel); }
+
+    private:
+        void CheckStart() const;
     };
 
     std::vector<Sequence> Sequences;

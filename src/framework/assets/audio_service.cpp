@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "engine/scene.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/assets/api/sound_check.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 
@@ -17,9 +18,13 @@ void AudioFile::Describe(PartFields& f) {
 }
 
 void AudioFile::CheckName() const {
-    // Only the build's check sets isTextKey. In the game, a missing sound is silent.
-    if (isTextKey && !Name.Empty() && !Archive::Named(Concat("sounds/", Name, ".ab"))) {
-        throw FormatError(Concat("content/sounds.json has no sound called ", Name));
+    CheckSound(Name);
+}
+
+void CheckSound(const Text& name) {
+    const bool isBuild = bool(isTextKey);  // only the build's check sets it
+    if (isBuild && !name.Empty() && !Archive::Named(Concat("sounds/", name, ".ab"))) {
+        throw FormatError(Concat("content/sounds.json has no sound called ", name));
     }
 }
 

@@ -30,6 +30,7 @@ public:
     static void Describe(PartFields& f);
 
 private:
+    void CheckLooks() const;
     Ref<DLCDataCommon> _defaultData;
 };
 

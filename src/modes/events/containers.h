@@ -23,6 +23,9 @@ struct EventLook {
 struct EventLobbyColorRepository final : Asset {
     std::vector<EventLook> Dictionary;
     static void Describe(PartFields& f);
+
+private:
+    void CheckEvents() const;
 };
 
 // ---- Analytics of a visit, in numbered steps ----

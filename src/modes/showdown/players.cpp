@@ -1,6 +1,7 @@
 #include "modes/showdown/players.h"
 
 #include "engine/random.h"
+#include "engine/row_check.h"
 #include "framework/assets/api/asset_service.h"
 #include "modes/api/records/live_tournaments.h"
 #include "modes/showdown/network.h"
@@ -157,6 +158,11 @@ void ShowdownEmotes::Entry::Describe(PartFields& f) {
 
 void ShowdownEmotes::Describe(PartFields& f) {
     PART_FIELDS(f, ShowdownEmotes, Emotes);
+    f.Check(&ShowdownEmotes::CheckEmotes);
+}
+
+void ShowdownEmotes::CheckEmotes() const {
+    CheckRowsDiffer(Emotes, &Entry::Type);
 }
 
 ShowdownEmoteController::ShowdownEmoteController(

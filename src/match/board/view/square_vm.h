@@ -46,6 +46,7 @@ public:
     SquareOutlineData Hover, Outline, WordRadar, RadarFrame, Highlight;
 
 private:
+    void CheckSquares() const;
     std::vector<BoardSquareItem> _squares;
 };
 
