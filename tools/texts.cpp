@@ -111,7 +111,7 @@ static std::string FindTagFault(std::string_view text) {
 static std::string FindForeignNotation(std::string_view text) {
     static const std::pair<std::regex, const char*> notations[] = {
         {std::regex(R"(\\n)"), "A line break is written \\n, with one backslash"},
-        {std::regex("[.!?:,;]/n"), "A line break is written \\n, with a backslash"},
+        {std::regex("[.!?:,;]/n(?![a-z])"), "A line break is written \\n, with a backslash"},
         {std::regex(R"(%(\d\$)?[sd@](?![A-Za-z]))"), "Places for values are written {0}, {1} and so on"},
         {std::regex("&(amp|nbsp|quot|lt|gt|#\\d+);"), "Write the character itself"},
         {std::regex("</?(strong|bold|em|italic|p|div|span|[BIUS])>"), "Possible are <b>, <i>, <u> and <s>"},

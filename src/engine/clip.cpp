@@ -105,47 +105,33 @@ static Clip::Track ReadTrack(std::string_view target, const Value& keys) {
     return track;
 }
 
-// Whether the value makes nodes invisible when it is 0.
-static bool IsVisibility(const Clip::Track& track) {
-    if (!track.field) return false;
-    const bool isOpacity = track.field->name == "alpha";
-    return isOpacity || track.field->name == "scale";
-}
-
-// Finds times in milliseconds, and nodes that appear and vanish in the same moment.
+// Finds keys that come much later than all others, because somebody has written 55 in place of 0.55.
 static void CheckTimes(const Clip& clip) {
-    constexpr float longestPause = 30;  // seconds. A clip that is repeated may rest for longer
+    constexpr float longestPause = 30;  // seconds
+    float usualEnd = 0;  // of the tracks without such a pause
     for (auto& track : clip.tracks) {
-        float last = 0;
-        for (auto& key : track.keys) {
-            if (key.time - last > longestPause && !clip.loop) {
-                throw FormatError(Concat("from ", last, " to ", key.time, " are ", int(key.time - last),
-                    " seconds. All times are in seconds: 0.1 is a tenth of one"));
-            }
-            last = key.time;
-        }
+        const float end = track.keys.back().time;
+        if (end < longestPause) usualEnd = std::max(usualEnd, end);
+    }
+    for (auto& track : clip.tracks) {
+        const float end = track.keys.back().time;
+        const bool isLate = usualEnd > 0 && end >= longestPause && end > 20 * usualEnd;
+        if (!isLate || clip.loop) continue;  // a clip that is repeated may rest for long
+        throw FormatError(Concat(track.path, " changes after ", end, " seconds, but everything else within ",
+            usualEnd, ". All times are in seconds: 0.1 is a tenth of one"));
     }
 }
 
-// Finds a node that becomes visible in one way, but vanishes in another: it fades in, and shrinks to nothing.
+// Finds nodes that an animation should show, but that stay invisible.
 static void CheckVisibility(const Clip& clip) {
-    auto isShown = [](const Clip::Key& key) { return key.value[0] > 0; };
-    for (auto& vanishing : clip.tracks) {
-        const bool vanishes =
-            IsVisibility(vanishing) && vanishing.keys.size() > 1 && !isShown(vanishing.keys.back());
-        if (!vanishes || clip.loop) continue;
-        const std::string node = vanishing.path.empty() ? "the node" : vanishing.path;
-        if (std::ranges::none_of(vanishing.keys, isShown)) {
-            throw FormatError(Concat(node, ": ", vanishing.field->name, " is always 0, so nobody sees it"));
-        }
-        for (auto& other : clip.tracks) {
-            const bool appears = IsVisibility(other) && other.path == vanishing.path &&
-                !isShown(other.keys.front()) && isShown(other.keys.back());
-            if (appears) {
-                throw FormatError(Concat(
-                    node, " appears, but its ", vanishing.field->name, " ends at 0, so nobody sees it"));
-            }
-        }
+    for (auto& track : clip.tracks) {
+        const bool isVisibility =
+            track.field && (track.field->name == "alpha" || track.field->name == "scale");
+        const bool isShown =
+            std::ranges::any_of(track.keys, [](const Clip::Key& key) { return key.value[0] > 0; });
+        if (!isVisibility || isShown || track.keys.size() < 2) continue;
+        throw FormatError(Concat(track.path.empty() ? "the node" : track.path, ": ", track.field->name,
+            " is always 0, so nobody sees it"));
     }
 }
 

@@ -3,8 +3,7 @@
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "engine/app.h"
-#include "engine/part_reader.h"
-#include "engine/row_check.h"
+#include "engine/parts.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
@@ -41,20 +40,6 @@ void LobbyScene::Tab::Describe(PartFields& f) {
 
 void LobbyScene::Describe(PartFields& f) {
     PART_FIELDS(f, LobbyScene, _home, _tabs, _footerPanelsOrder);
-    f.Check(&LobbyScene::CheckTabs);
-}
-
-void LobbyScene::CheckTabs() const {
-    // The others have no place of their own in the footer (see HasPanel).
-    const std::vector views{LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_CHALLENGES};
-    WithErrorContext("_tabs", [&] { CheckRowOfEach(_tabs, &Tab::view, views); });
-    for (auto& tab : _tabs) {
-        // Services choose the files of these.
-        const bool needsNoFile =
-            tab.view == LOBBY_EVENTS || tab.view == LOBBY_HOME || tab.view == LOBBY_TILES;
-        if (needsNoFile || tab.panel.IsValid()) continue;
-        throw FormatError(Concat("_tabs: ", EnumName(tab.view), " needs a panel, which is its file"));
-    }
 }
 
 void LobbyScene::Fields(ObservableBinder& binder) {

@@ -35,7 +35,6 @@ private:
         static void Describe(PartFields& f);
     };
 
-    void CheckTabs() const;
     void CreatePanels();
     void ShowPanel(const Ref<NavigationModel>& nav);
     void SetBackground(NavigationViews view);

@@ -81,8 +81,10 @@ TEST_F(ScreenCheck, DataThatCannotWorkIsRefused) {
         {"Clip", R"("tracks": {".scale": [[0, 0], [0.2, 0]], ":CanvasGroup.alpha": [[0, 0], [0.2, 1]]})",
             "scale is always 0"},
         {"Clip", R"("tracks": {".scale": [[0, 1], [0.2, 0]], ":CanvasGroup.alpha": [[0, 0], [0.2, 1]]})",
-            "its scale ends at 0"},
-        {"Clip", R"("tracks": {".active": [[0, false], [55, true]]})", "All times are in seconds"},
+            ""},  // a spark that fades in and shrinks
+        {"Clip", R"("tracks": {".active": [[0, false], [55, true]], ".scale": [[0, 0], [0.4, 1]]})",
+            "All times are in seconds"},
+        {"Clip", R"("tracks": {".active": [[0, false], [55, true]]})", ""},
         {"FtueSequence",
             R"("Steps": [{"StepType": "BUBBLE"}, {"StepType": "BLOCKING", "ClickToContinue": true}])", ""},
         {"FtueSequence",

@@ -29,6 +29,7 @@ public:
         CheckLeagues();
         CheckHints();
         CheckStages();
+        CheckTabs();
         return std::move(_faults);
     }
 
@@ -105,6 +106,27 @@ private:
                 ListIn(_read(folder + stage.Str())["GauntletStageVM"], "_levelTransforms").size();
             if (places == size_t(levels)) continue;
             Add(file, Concat("Map: ", stage, " has places for ", places, " levels, not for ", levels));
+        }
+    }
+
+    // A button in the lobby's footer needs the tab to which it leads.
+    void CheckTabs() {
+        static constexpr std::pair<const char*, const char*> viewsOfRoutes[] = {{"GEM_STORE", "LOBBY_STORE"},
+            {"EVENTS_LOBBY", "LOBBY_EVENTS"}, {"GAME_TYPES_LOBBY", "LOBBY_ARENA"},
+            {"CHALLENGES", "LOBBY_CHALLENGES"}};
+        const std::string file = "lobby/scenes2/Lobby2";
+        const auto tabs = ListIn(_read(file)["LobbyScene"], "_tabs");
+        const Value settings = ReadContent("settings.json");
+        for (auto& button : ListIn(settings["home-lobby-footer-buttons"], "HomeLobbyButtons")) {
+            for (auto& [route, view] : viewsOfRoutes) {
+                const bool hasTab =
+                    std::ranges::any_of(tabs, [&](auto& tab) { return tab["view"].ToText() == view; });
+                if (button["TopLevelRoute"].ToText() != route || hasTab) continue;
+                Add(file,
+                    Concat("_tabs: the view ", view,
+                        " is missing, but a button leads there. It is among the "
+                        "home-lobby-footer-buttons in content/server/settings.json"));
+            }
         }
     }
 
