@@ -47,6 +47,7 @@
 #include "server/checks/live_ops_check.h"
 #include "server/checks/rules_check.h"
 #include "server/checks/unlikely_edits.h"
+#include "spoilt_screens.h"
 
 using namespace Engine;
 using namespace std::string_view_literals;
@@ -409,18 +410,6 @@ static std::vector<std::string> FaultsOfCommonConfig(const Value& file) {
     return {"ApiKey: it must consist of letters, digits and hyphens, such as lexaro-desktop"};
 }
 
-// How much lighter one colour is than the other, from 1 to 21, as web pages measure it.
-static float ContrastOf(const Color& a, const Color& b) {
-    auto lightOf = [](const Color& color) {
-        auto linear = [](float channel) {
-            return channel <= 0.04045f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
-        };
-        return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b) + 0.05f;
-    };
-    const auto [darker, lighter] = std::minmax(lightOf(a), lightOf(b));
-    return lighter / darker;
-}
-
 // Finds texts that can't be seen, because their colour is that of the paper.
 static std::vector<std::string> FaultsOfTheme(const Value& theme) {
     constexpr float leastContrast = 1.2f;  // even pale texts have 2
@@ -701,12 +690,14 @@ static std::vector<std::string> UnlikelyEditsOf(
 // Mentions such edits. For this, it keeps copies of the files. Nothing here may stop the build.
 static void MentionUnlikelyEdits() {
     const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
+    SpoiltScreens spoilt(source);
     for (auto& entry : fs::recursive_directory_iterator(source)) {
         if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
         const fs::path name = fs::relative(entry, source);
         const fs::path copy = Device::ContentFolder() / "accepted" / name;
         const auto accepted = ReadFile(copy), edited = ReadFile(entry);
         if (!edited || accepted == edited) continue;
+        if (accepted) spoilt.AddEdit(name, *accepted, *edited);
         std::error_code ignored;
         try {
             const auto edits =
@@ -721,6 +712,7 @@ static void MentionUnlikelyEdits() {
         fs::remove(copy, ignored);
         fs::copy_file(entry, copy, ignored);
     }
+    spoilt.Mention();
 }
 
 // Mentions likely slips once: not again if the build has mentioned them before.

@@ -339,8 +339,16 @@ Node& Template::Instantiate(Node* parent) const {
 }
 
 void Template::Fill(Scene& scene) const {
+    Fill(scene, [](Node&) {});
+}
+
+void Template::Fill(Scene& scene, const Function<void(Node& root)>& change) const {
     BuildContext context(scene);
+    const size_t otherRoots = scene.Roots().size();
     TreeBuilder(*this, context).BuildScene();
+    std::vector<Node*> roots;
+    for (auto& root : scene.Roots() | std::views::drop(otherRoots)) roots.push_back(root.get());
+    for (Node* root : roots) change(*root);
 }
 
 }

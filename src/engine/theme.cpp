@@ -52,4 +52,15 @@ std::optional<Color> ParseColor(std::string_view text) {
     return color ? std::optional(*color) : std::nullopt;
 }
 
+float ContrastOf(const Color& a, const Color& b) {
+    auto lightOf = [](const Color& color) {
+        auto linear = [](float channel) {
+            return channel <= 0.04045f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
+        };
+        return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b) + 0.05f;
+    };
+    const auto [darker, lighter] = std::minmax(lightOf(a), lightOf(b));
+    return lighter / darker;
+}
+
 }
