@@ -51,7 +51,10 @@ static std::vector<std::string> MessagesAbout(
 
 void SpoiltScreens::AddEdit(const fs::path& file, const Bytes& before, const Bytes& now) {
     const std::string folder = *file.begin();
-    if (folder == "archives" || folder == "texts") _edits.push_back({file, before, now});
+    // Whoever edits more files at once has replaced something in all of them.
+    constexpr size_t mostEdits = 12;
+    const bool isShown = folder == "archives" || folder == "texts";
+    if (isShown && _edits.size() < mostEdits) _edits.push_back({file, before, now});
 }
 
 void SpoiltScreens::Mention() const {

@@ -33,6 +33,10 @@ float AreaOf(const Rect& rect) {
     return rect.width * rect.height;
 }
 
+float VisibleShareOf(const NodeLook& look) {
+    return AreaOf(look.visiblePart) / AreaOf(look.area);
+}
+
 // Whether two texts lie on each other, so that neither can be read.
 bool Collide(const Rect& a, const Rect& b) {
     constexpr float largestOverlap = 0.25f;  // of the smaller text
@@ -120,6 +124,9 @@ private:
         const bool wasShownLater = !before.isActive && before.mayAppear;
         if (wasShownLater && !now.mayAppear) return Add(node, " is hidden, and nothing shows it any more");
         if (!before.isFaded && now.isFaded) return Add(node, " is now invisible");
+        if (before.kind == NodeLook::Kind::List && now.kind != before.kind) {
+            _spoilt.emplace(path, "this list can no longer be scrolled");
+        }
         if (!IsInView(before) || before.kind != now.kind) return;
 
         if (HasSize(now) && !IsInView(now)) return Add(node, " now lies outside the screen, or is cut off");
@@ -133,6 +140,9 @@ private:
         // The size of other nodes depends on their content, which may have been removed on purpose.
         if (!before.hasContent) return;
         if (!HasSize(now)) return Add(node, " now has no room");
+        if (VisibleShareOf(before) > 0.9f && VisibleShareOf(now) < 0.5f) {
+            return Add(node, " now lies mostly outside the screen, or is cut off");
+        }
         constexpr float largestFactor = 5;
         const Vec2 growth{now.visiblePart.width / before.visiblePart.width,
             now.visiblePart.height / before.visiblePart.height};

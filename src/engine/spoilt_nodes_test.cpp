@@ -55,6 +55,9 @@ TEST_F(SpoiltNodes, AreThoseThatPlayersCanNoLongerSeeReadOrPress) {
     } cases[] = {
         {R"("left": 20)", R"("left": 1200)",
             "Page/Search: this button now lies outside the screen, or is cut off"},
+        {R"("left": 20)", R"("left": 600)",
+            "Page/Search: this button now lies mostly outside the screen, or is cut off"},
+        {R"("ScrollRect": {"content": "Rows"},)", "", "Page/List: this list can no longer be scrolled"},
         {R"("width": 400)", R"("width": 40)",
             "Page/Search: this button was 400 × 80 large, and is now 40 × 80"},
         {R"("left": 20, "top": 200, "width": 400)", R"("left": 420, "top": 200, "right": 420)",
