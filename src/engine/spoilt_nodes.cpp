@@ -68,6 +68,17 @@ bool HasLostContrast(const NodeLook& before, const NodeLook& now) {
     return isLost;
 }
 
+// The path as people know it: without the numbers of siblings that have the same name.
+std::string PathInFile(const std::string& path) {
+    std::string names;
+    bool isInNumber = false;
+    for (char c : path) {
+        if (c == '#' || c == '/') isInNumber = c == '#';
+        if (!isInNumber) names += c;
+    }
+    return names;
+}
+
 class Comparison {
 public:
     Comparison(const ScreenLook& before, const ScreenLook& now) : _before(before), _now(now) {
@@ -93,7 +104,7 @@ public:
 
         std::vector<SpoiltNode> outermost;
         for (auto& [path, message] : _spoilt) {
-            if (!HasSpoiltParent(path)) outermost.emplace_back(path, message);
+            if (!HasSpoiltParent(path)) outermost.emplace_back(PathInFile(path), message);
         }
         return outermost;
     }

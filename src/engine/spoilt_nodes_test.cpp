@@ -71,6 +71,10 @@ TEST_F(SpoiltNodes, AreThoseThatPlayersCanNoLongerSeeReadOrPress) {
         {R"(#ff0000"}}]}]})",
             R"(#ff0000"}}]}]}, {"name": "Light", "rect": {"top": 0, "height": 300}, "Image": {"color": "#ffff0020"}})",
             "Page/Search: this button is now covered by Light"},
+        {R"("children": [{"name": "Hint", "active": false,)",
+            R"("children": [{"name": "Hint", "active": false}, {"name": "Hint", "active": false,)",
+            "Page/Search/Hint: there are two nodes called Hint here. This one is hidden, and only the other one "
+            "is ever shown"},
         {R"("placeholder": "Hint")", "",
             "Page/Search/Hint: this picture is hidden, and nothing shows it any more"},
     };
