@@ -19,6 +19,7 @@
 #include "base/unicode.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "engine/device.h"
+#include "engine/edited_pictures.h"
 #include "engine/font.h"
 #include "engine/part_reader.h"
 #include "engine/register.h"
@@ -776,6 +777,10 @@ int main() try {
         const auto isText = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
         for (auto& text : Lexaro::Server::FindTextsBeyondSeries(isText)) std::cerr << text << "\n";
         MentionUnlikelyEdits();
+        const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
+        for (auto& edit : FindUnlikelyPictures(source, Device::ContentFolder() / "accepted_pictures")) {
+            std::cerr << edit << ". If this isn't meant, correct it\n";
+        }
     } catch (const std::exception&) {
         // The content is fine, so the game can start.
     }

@@ -14,6 +14,9 @@ foreach(portrait ${portraits})
     if(portrait MATCHES "/server/pictures/(collections/|glossary-)")
         set(size)
     endif()
+    if(${content}/pictures/${name}.png IN_LIST drawn)
+        message(FATAL_ERROR "content/server/pictures and its folders have two files called ${name}.svg. Rename one of them")
+    endif()
     add_custom_command(OUTPUT ${content}/pictures/${name}.png
         COMMAND rsvg-convert --unlimited ${size} ${portrait} -o ${content}/pictures/${name}.png
         DEPENDS ${portrait} VERBATIM)
