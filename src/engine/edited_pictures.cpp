@@ -254,6 +254,7 @@ static std::string FindLostColors(const DrawnPicture& before, const DrawnPicture
 }
 
 static std::string FindWrongPage(const DrawnPicture& before, const DrawnPicture& now) {
+    if (before.covered > 0.1 && now.covered == 0) return "this picture has become nearly transparent";
     const bool isSpeck = now.extent < 0.4 * before.extent && now.covered < 0.25 * before.covered;
     if (isSpeck) {
         return Concat("the drawing takes up only ", Percent(now.extent), " of the page, and before ",
@@ -269,7 +270,9 @@ static std::string FindWrongPage(const DrawnPicture& before, const DrawnPicture&
         return Concat("the page was ", before.Size(), " and is now ", now.Size(),
             ", so the picture may be stretched. Keep the proportions");
     }
-    const bool mayBeCut = now.IsSvg() && before.touchedEdge < 0.05 && now.touchedEdge > 0.15;
+    // Sceneries cover the whole page, and often go on beside it.
+    const bool isScenery = now.covered > 0.95;
+    const bool mayBeCut = now.IsSvg() && !isScenery && before.touchedEdge < 0.05 && now.touchedEdge > 0.15;
     if (mayBeCut && ShareBesidePage(now.Text()) > 0.1) {
         return "a part of the drawing lies beside the page, so players don't see it";
     }

@@ -57,6 +57,7 @@ TEST_F(EditedPictures, ThatLookWrongAreMentioned) {
         // Wrong colours.
         {Svg(Page, Icon), Svg(Page, R"(<circle cx="40" cy="40" r="32"/>)"), "this picture was white"},
         {Svg(Page, Gem), Svg(Page, R"(<path d="M20 10h40l14 20-34 42L6 30z"/>)"), "has become black"},
+        {Svg(Page, Gem), Svg(R"(width="80" height="80" opacity="0.1")", Gem), "nearly transparent"},
         // Wrong pages.
         {Svg(Page, Gem), Svg(Page, ""), "nothing can be seen"},
         {Svg(Page, Gem), Svg(R"(width="210mm" height="297mm")", Gem), "only 9 % of the page"},
