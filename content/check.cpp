@@ -394,8 +394,15 @@ static int CheckNames(const std::vector<std::string>& archives) {
         }
     }
     for (auto& fault : Server::FindRuleFaults()) faults.push_back(fault);
-    for (auto& fault : Server::FindClientFileFaults(ReadArchived)) faults.push_back(fault);
-    FindUnknownCards(ReadArchived("lobby/cards/Section"), faults);
+    if (faults.empty()) {
+        // These checks compare the client's files with the server's, which must be readable for this.
+        faults = Server::FindClientFileFaults(ReadArchived);
+        try {
+            FindUnknownCards(ReadArchived("lobby/cards/Section"), faults);
+        } catch (const Exception&) {
+            // CheckAll reports it.
+        }
+    }
     for (auto& fault : faults) std::cerr << fault << "\n";
     if (faults.empty()) {
         for (auto& slip : Server::FindLikelySlips(client)) std::cerr << slip << MentionEnding << "\n";

@@ -13,7 +13,7 @@ namespace Lexaro::Server {
 
 namespace {
 
-Value ReadContent(const char* file) {
+Value ReadContent(const std::string& file) {
     const auto text = ReadFile(ContentFolder() / "server" / file);
     if (!text) throw IoError(Concat("content/server/", file, " can't be read"));
     return ParseJson(AsChars(*text));
@@ -24,12 +24,25 @@ public:
     explicit ClientFiles(const Function<Value(const std::string&)>& read) : _read(read) {}
 
     std::vector<std::string> FindFaults() {
-        CheckCommodities();
-        CheckChests();
-        CheckLeagues();
-        CheckHints();
-        CheckStages();
-        CheckTabs();
+        const struct {
+            std::string file;
+            void (ClientFiles::*check)(const std::string& file);
+        } checks[] = {
+            {CommodityThemes, &ClientFiles::CheckCommodities},
+            {"globals/prefabs/RewardRepository", &ClientFiles::CheckRewards},
+            {"lobby/store/prefabs/PrePurchaseThemeAssetRepository", &ClientFiles::CheckChests},
+            {"dlc/leaguetiersr15/shared/LeagueTiersRepositoryR15", &ClientFiles::CheckLeagues},
+            {"hints/HintVM", &ClientFiles::CheckHints},
+            {"dlc/gauntlet/stages/GauntletStageMapper", &ClientFiles::CheckStages},
+            {"lobby/scenes2/Lobby2", &ClientFiles::CheckTabs},
+        };
+        for (auto& [file, check] : checks) {
+            try {
+                (this->*check)(file);
+            } catch (const std::exception&) {
+                // The game can't load this file either. So the check of all archives reports it, with the place.
+            }
+        }
         return std::move(_faults);
     }
 
@@ -55,15 +68,15 @@ private:
         }
     }
 
-    void CheckCommodities() {
-        const auto keys = AllCommodities()->AllCommodities.Keys();
-        CheckNames(CommodityThemes, "Commodities", "Id", "commodity", keys);
-        CheckNames("globals/prefabs/RewardRepository", "Commodities", "CommodityKey", "commodity", keys);
+    void CheckCommodities(const std::string& file) {
+        CheckNames(file, "Commodities", "Id", "commodity", AllCommodities()->AllCommodities.Keys());
+    }
+    void CheckRewards(const std::string& file) {
+        CheckNames(file, "Commodities", "CommodityKey", "commodity", AllCommodities()->AllCommodities.Keys());
     }
 
     // The store shows what a chest contains. It finds the chest's picture by a part of its style.
-    void CheckChests() {
-        const std::string file = "lobby/store/prefabs/PrePurchaseThemeAssetRepository";
+    void CheckChests(const std::string& file) {
         std::vector<Text> rarities;
         for (auto rarity : EnumValues<MetagameRarity>()) rarities.push_back(EnumName(rarity));
         CheckNames(file, "Cards", "Id", "rarity", rarities);
@@ -81,8 +94,7 @@ private:
         }
     }
 
-    void CheckLeagues() {
-        const std::string file = "dlc/leaguetiersr15/shared/LeagueTiersRepositoryR15";
+    void CheckLeagues(const std::string& file) {
         const auto themes = ListIn(_read(file), "_config");
         const size_t count = ListIn(ReadContent("leagues.json"), "Tiers").size();
         for (size_t id = 0; id < count; ++id) {
@@ -96,12 +108,17 @@ private:
     }
 
     // A stage of the gauntlet's map has a place for each of its levels.
-    void CheckStages() {
-        const std::string folder = "dlc/gauntlet/stages/", file = folder + "GauntletStageMapper";
+    void CheckStages(const std::string& file) {
+        const std::string folder = file.substr(0, file.rfind('/') + 1);
         for (auto& row : ListIn(_read(file), "Map")) {
             const auto& parts = row.As<Value::List>();
-            const int levels = parts.at(0).To<int>();
-            const Text stage = parts.at(1).ToText();
+            if (parts.size() < 2) {
+                Add(file,
+                    "Map: each row needs the number of levels and their stage, such as [3, \"Stage3\"]");
+                continue;
+            }
+            const int levels = parts[0].To<int>();
+            const Text stage = parts[1].ToText();
             const size_t places =
                 ListIn(_read(folder + stage.Str())["GauntletStageVM"], "_levelTransforms").size();
             if (places == size_t(levels)) continue;
@@ -110,11 +127,10 @@ private:
     }
 
     // A button in the lobby's footer needs the tab to which it leads.
-    void CheckTabs() {
+    void CheckTabs(const std::string& file) {
         static constexpr std::pair<const char*, const char*> viewsOfRoutes[] = {{"GEM_STORE", "LOBBY_STORE"},
             {"EVENTS_LOBBY", "LOBBY_EVENTS"}, {"GAME_TYPES_LOBBY", "LOBBY_ARENA"},
             {"CHALLENGES", "LOBBY_CHALLENGES"}};
-        const std::string file = "lobby/scenes2/Lobby2";
         const auto tabs = ListIn(_read(file)["LobbyScene"], "_tabs");
         const Value settings = ReadContent("settings.json");
         for (auto& button : ListIn(settings["home-lobby-footer-buttons"], "HomeLobbyButtons")) {
@@ -131,17 +147,18 @@ private:
     }
 
     // Hints choose their look by its number in the list.
-    void CheckHints() {
-        const std::string file = "hints/HintVM";
+    void CheckHints(const std::string& file) {
         const size_t count = ListIn(_read(file)["HintVM"], "_styles").size();
-        int highest = 0;
-        FindHighestStyle(ReadContent("features/hints.json"), highest);
-        if (size_t(highest) < count) return;
-        Add(file,
-            Concat("_styles: there are ", count,
-                " styles, but a hint in content/server/features/hints.json has the "
-                "StyleID ",
-                highest, ". They are counted from 0"));
+        for (auto& rules : std::filesystem::directory_iterator(ContentFolder() / "server/features")) {
+            if (rules.path().extension() != ".json" || IsHiddenOrBackup(rules)) continue;
+            const std::string name = Concat("features/", rules.path().filename().string());
+            int highest = 0;
+            FindHighestStyle(ReadContent(name), highest);
+            if (size_t(highest) < count) continue;
+            Add(file,
+                Concat("_styles: there are ", count, " styles, but a hint in content/server/", name,
+                    " has the StyleID ", highest, ". They are counted from 0"));
+        }
     }
     static void FindHighestStyle(const Value& value, int& highest) {
         if (value.Is<Value::List>()) {

@@ -53,6 +53,15 @@ TEST_F(ClientFilesCheck, ReportsNamesThatTheServerDoesNotHave) {
     }
 }
 
+TEST_F(ClientFilesCheck, ABrokenFileDoesNotHideTheFaultsOfOthers) {
+    const auto faults = Server::FindClientFileFaults([](const std::string& file) {
+        if (file == "hints/HintVM") throw FormatError("a comma is missing");
+        return file.ends_with("GauntletStageMapper") ? ParseJson(R"({"Map": [[5]]})") : Value();
+    });
+
+    EXPECT_THAT(faults, testing::Contains(HasSubstr("each row needs the number of levels")));
+}
+
 TEST_F(ClientFilesCheck, FindsTextsThatContinueASeries) {
     // quick_reactions.json has the phrases from 001 to 008.
     auto findWith = [](std::string_view last) {
