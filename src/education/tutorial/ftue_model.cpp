@@ -35,6 +35,7 @@ void FtueSequence::Describe(PartFields& f) {
 void FtueSequence::CheckSteps() const {
     using enum FtueStepType;
     bool hasButton = false;  // a character that fills the screen has a button that leads on
+    bool hasObject = false;  // the tutorial also ends when the highlighted object disappears
     size_t unread = 0;       // the number of the step whose words nobody has had time to read, or 0
     for (size_t i = 0; i < Steps.size(); ++i) {
         auto& step = Steps[i];
@@ -45,9 +46,12 @@ void FtueSequence::CheckSteps() const {
                 unread = i + 1;
                 break;
             case CLEAR: hasButton &= !step.ClearCharacters; break;
+            case HIGHLIGHT: hasObject = !step.LookupObject.Empty(); break;
             case BLOCKING: {
                 const bool hasTrigger = !step.TriggerToContinue.Empty() || !step.TriggersToContinue.empty();
-                if (!step.ClickToContinue && !step.KillFtue && !hasTrigger && !hasButton) {
+                const bool hasEnd =
+                    step.ClickToContinue || step.KillFtue || hasTrigger || hasButton || hasObject;
+                if (!hasEnd) {
                     throw FormatError(Concat("Steps: [", i,
                         "]: nothing ends this step, so the player is stuck. It needs \"ClickToContinue\": true"));
                 }

@@ -166,22 +166,23 @@ static void CheckSwitches(const Node& node) {
     }
 }
 
-// Finds pages that were copied with their state, so that two appear at once in the same place.
+// Finds pages that were copied with their state, so that two appear at once in the same place. A layer that
+// somebody has added to a page has another name.
 static void CheckPages(const Node& node) {
-    std::map<std::string, const Node*> pages;
+    std::set<std::string> pages;
     for (Node* child : node.Children()) {
         for (auto& part : child->Components()) {
             if (!IsNamed(*part, "RevealBinder") || !child->Rect()) continue;
             const auto& source = *FieldOf<Observer>(*part, "_dataSource");
             if (!source.IsValue<int>()) continue;  // only the numbers of pages exclude each other
-            std::string place = source.PropertyName().Str();
+            std::string place = Concat(child->name, ' ', source.PropertyName());
             for (auto& state : *FieldOf<std::vector<Value>>(*part, "_states"))
                 place += Concat(' ', state.ToText());
             const Vec2 offset = child->Rect()->anchoredPosition, size = child->Rect()->sizeDelta;
             place += Concat(' ', offset.x, ' ', offset.y, ' ', size.x, ' ', size.y);
-            const auto [other, isNew] = pages.try_emplace(place, child);
+            const bool isNew = pages.insert(place).second;
             if (isNew) continue;
-            throw FormatError(Concat(node.Path(), ": ", other->second->name, " and ", child->name,
+            throw FormatError(Concat(node.Path(), ": two pages called ", child->name,
                 " appear at once in the same place, because their RevealBinders have the same _states. Give each "
                 "page its own number"));
         }

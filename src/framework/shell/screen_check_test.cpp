@@ -41,15 +41,17 @@ TEST_F(ScreenCheck, FindsWhatOnlyTheCompleteScreenShows) {
         {R"("children": [
                 {"name": "A", "RevealBinder": {"_dataSource": "@_number", "_states": [1], "_target": "Page"},
                  "children": [{"name": "Page"}]},
-                {"name": "B", "RevealBinder": {"_dataSource": "@_number", "_states": [2], "_target": "Page"},
+                {"name": "A", "RevealBinder": {"_dataSource": "@_number", "_states": [2], "_target": "Page"},
+                 "children": [{"name": "Page"}]},
+                {"name": "Confetti", "RevealBinder": {"_dataSource": "@_number", "_states": [2], "_target": "Page"},
                  "children": [{"name": "Page"}]}])",
-            ""},
+            ""},  // the second page has two layers
         {R"("children": [
                 {"name": "A", "RevealBinder": {"_dataSource": "@_number", "_states": [1], "_target": "Page"},
                  "children": [{"name": "Page"}]},
-                {"name": "B", "RevealBinder": {"_dataSource": "@_number", "_states": [1], "_target": "Page"},
+                {"name": "A", "RevealBinder": {"_dataSource": "@_number", "_states": [1], "_target": "Page"},
                  "children": [{"name": "Page"}]}])",
-            "A and B appear at once"},
+            "two pages called A appear at once"},
     };
     for (auto& [description, fault] : cases) {
         Show(description);
@@ -92,6 +94,9 @@ TEST_F(ScreenCheck, DataThatCannotWorkIsRefused) {
             ""},  // this character has a button
         {"FtueSequence", R"("Steps": [{"StepType": "BUBBLE"}, {"StepType": "BLOCKING"}])",
             "[1]: nothing ends this step"},
+        {"FtueSequence",
+            R"("Steps": [{"StepType": "HIGHLIGHT", "LookupObject": "PlayButton"}, {"StepType": "BLOCKING"}])",
+            ""},  // ends when the player taps the button, and it disappears
         {"FtueSequence", R"("Steps": [{"StepType": "DELAY"}, {"StepType": "BUBBLE"}])",
             "the tutorial ends at once"},
         {"FtueConfiguration", R"("_sequences": [{"SequenceType": "DUELS", "Disabled": true}])", ""},

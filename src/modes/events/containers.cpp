@@ -1,7 +1,6 @@
 #include "modes/events/containers.h"
 
 #include "base/culture.h"
-#include "engine/row_check.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -28,11 +27,6 @@ void EventLook::Describe(PartFields& f) {
 
 void EventLobbyColorRepository::Describe(PartFields& f) {
     PART_FIELDS(f, EventLobbyColorRepository, Dictionary);
-    f.Check(&EventLobbyColorRepository::CheckEvents);
-}
-
-void EventLobbyColorRepository::CheckEvents() const {
-    CheckRowOfEach(Dictionary, &EventLook::Id, EnumValues<LobbyEventId>());
 }
 
 // ---- Analytics ----

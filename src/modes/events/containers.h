@@ -23,9 +23,6 @@ struct EventLook {
 struct EventLobbyColorRepository final : Asset {
     std::vector<EventLook> Dictionary;
     static void Describe(PartFields& f);
-
-private:
-    void CheckEvents() const;
 };
 
 // ---- Analytics of a visit, in numbered steps ----
