@@ -8,6 +8,7 @@
 #include "engine/hand.h"
 #include "engine/scroll_rect.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/testing.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
@@ -131,6 +132,20 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::FindArticle(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;
+    }
+}
+
+TEST(HelpDesk, FindsArticlesWhoseSearchWordsHaveCommasAndCapitals) {
+    struct TranslatedTexts : PlainTexts {
+        Text GetLocalizedValue(const Text& key, const Text& otherwise) const override {
+            return key == "HELP_CHAT_WORDS" ? "Plauder,schwatz"
+                                            : PlainTexts::GetLocalizedValue(key, otherwise);
+        }
+    };
+    CommonServiceFactory::Register<ILocalizationService>(Make<TranslatedTexts>());
+
+    for (auto* question : {"Wo kann ich plaudern?", "Ich will schwatzen"}) {
+        EXPECT_EQ(HelpDesk::FindBestArticle(question), HelpDesk::FindArticle("CHAT")) << question;
     }
 }
 
