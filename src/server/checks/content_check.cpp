@@ -196,8 +196,7 @@ private:
             _objects.push_back(object->Key);
             const bool isReaction = object->MetagameObjectType == MetagameObjectType::QuickEmote ||
                 object->MetagameObjectType == MetagameObjectType::QuickPhrase;
-            if (isReaction && (!object->Active || object->DateEnd < Clock::Instance()->ServerTime()))
-                _disabledReactions.insert(object->Key);
+            if (isReaction && !object->Active) _disabledReactions.insert(object->Key);
             if (!KindOf(object->Key).empty()) _kinds.emplace(KindOf(object->Key));
         }
     }
@@ -211,7 +210,7 @@ private:
         for (auto& lock : needed) {
             if (std::ranges::count(_objects, lock)) continue;
             AddFault("Objects",
-                Concat(lock, " is missing. To open it for everybody, give it a DateEnd that is over"));
+                Concat(lock, " is missing. To open it for everybody, give it \"EligibilityRules\": []"));
         }
     }
 
@@ -302,9 +301,10 @@ private:
         static constexpr std::string_view opening = "<section lang=", closing = "</section>";
         for (size_t start = page.find(opening); start != page.npos;) {
             const size_t next = page.find(opening, start + 1);
-            const auto language = page.substr(start + opening.size(), std::size("\"de\"") - 1);
-            const bool hasTwoLetters = language.size() == 4 && language[0] == '"' && language[3] == '"' &&
-                std::islower(uint8_t(language[1])) && std::islower(uint8_t(language[2]));
+            const size_t first = std::min(page.find_first_not_of("\"'", start + opening.size()), page.size());
+            const auto language = page.substr(first, page.find_first_of("\"' >", first) - first);
+            const bool hasTwoLetters = language.size() == 2 &&
+                std::ranges::all_of(language, [](char c) { return std::islower(uint8_t(c)); });
             if (!hasTwoLetters) {
                 const auto line = 1 + std::ranges::count(page.substr(0, start), '\n');
                 AddFault("",
@@ -466,6 +466,11 @@ private:
         if (_file == "chat_manners.json" && !isReaction) {
             AddFault(place, Concat(name, " is no Key in quick_reactions.json, such as QuickPhrase.001"));
         }
+        if (_disabledReactions.contains(name) && _file != "quick_reactions.json") {
+            AddFault(place,
+                Concat(name,
+                    " is switched off in content/server/quick_reactions.json, so nobody can see it here"));
+        }
         const bool namesCommodity = member.ends_with("CommodityKey") || CommodityMembers.contains(member);
         if (namesCommodity) {
             CheckCommodity(name, place);
@@ -499,7 +504,9 @@ private:
         if (member == "Styles") CheckArenaStyle(name, place);
         // The notices about versions contain the words themselves.
         if (TextMembers.contains(member) && _file != "version_status.json") CheckText(name, place);
-        if (_file.starts_with("features/") && _client.hasPlaceholder(name)) {
+        // LexaroMastersService puts the prize and the time into these texts.
+        const bool getsValues = member == "EventStartText" || member == "EventEndSoonText";
+        if (_file.starts_with("features/") && !getsValues && _client.hasPlaceholder(name)) {
             AddFault(
                 place, Concat("players would see {0} in the text ", name, ", because it gets no value here"));
         }
@@ -514,11 +521,6 @@ private:
     // Names such as "Tile.Woods.Birch" and "QuickPhrase.001" are recognised wherever they are.
     void CheckObject(const Text& name, const std::string& place) {
         if (name.View().find(' ') != std::string_view::npos) return;  // "Tile. This is a sentence"
-        if (_disabledReactions.contains(name) && _file != "quick_reactions.json") {
-            AddFault(place,
-                Concat(name,
-                    " is switched off in content/server/quick_reactions.json, so nobody can see it here"));
-        }
         const bool isObject = _kinds.contains(KindOf(name)) && !_commodities.contains(name);
         if (!isObject || std::ranges::count(_objects, name)) return;
         AddFault(place, Concat("there is no ", name, HintFor(name, _objects)));

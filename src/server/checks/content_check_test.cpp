@@ -180,12 +180,15 @@ TEST_F(ContentCheck, AcceptsUnusualGames) {
         {"server/store.json", "GameBoosts_LEXARO_BLITZ", ""},  // no boosters
         {"server/settings.json", "store-lobby-sections", "[\"CoinStore\"]"},
         {"server/collections.json", "Albums/0/Books/Visitors", ""},  // no legendary card
+        {"server/metagame.json", "Objects/6/EligibilityRules", "[]"},  // open for everybody
         // ---- Modes ----
         {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", "\"GAUNTLET\""},
         {"server/arenas.json", "Arenas/0/Tier/EntryCommodityQuantity", "0"},  // free
         {"server/arenas.json", "Arenas/0/Tier/RoundTimeMilliseconds", "10000"},
         {"server/arenas.json", "Arenas/0/Tier/RankPrizes",
             R"([{"RankThreshold": 3, "Prizes": []}, {"RankThreshold": 2, "RankType": "Percentile", "Prizes": []}])"},
+        {"server/arenas.json", "FurtherRewardThresholds",  // the prize of a fourth star is left over
+            R"([{"RewardLevel": 1}, {"RewardLevel": 2}, {"RewardLevel": 3}, {"RewardLevel": 4}])"},
         {"server/leagues.json", "Tiers/0", ""},
         {"server/adventures.json", "Levels/3",  // a long level
             R"({"Id": "sea", "Turns": 50, "Score": 600, "Board": ["* . .", ". T .", ". - F"]})"},
@@ -201,9 +204,19 @@ TEST_F(ContentCheck, AcceptsUnusualGames) {
         {"rules/daily_puzzle.json", "HintPrices", R"([{"CommodityKey": "Coins", "MaxUsages": -1}])"},
         {"server/features/popups.json", "0/StartDate", "\"2099-12-24\""},
         {"server/features/popups.json", "0/EligibilityRules/0/Params/Value", "999"},  // nobody, for now
+        {"server/features/popups.json", "0/EligibilityRules",  // who installed the game on 24 December
+            R"([{"Key": "PLAYER", "Params": {"$type": "PlayerRuleParams", "Type": "INSTALL_DATE",
+                    "Operator": "MORE", "DateValue": "2026-12-24"}},
+                {"Key": "PLAYER", "Params": {"$type": "PlayerRuleParams", "Type": "INSTALL_DATE",
+                    "Operator": "LESS", "DateValue": "2026-12-25"}}])"},
+        {"server/features/masters.json", "0/ServerComponents/0/Data/EventStartText", "\"QUEST_TASK_WORDS\""},
+        {"server/settings.json", "home-lobby-footer-buttons", ""},
         // ---- Players ----
         {"server/opponents.json", "Opponents/10/Picture", ""},
         {"server/game_rooms.json", "Greeting", R"("QuickEmote.001")"},
+        {"server/quick_reactions.json", "Objects/12/DateEnd", "\"2021-01-01\""},
+        {"server/quick_reactions.json", "Objects/17/Active", "false"},  // computer players never use it
+        {"server/pages/terms.html", "", "<section lang=en></section>"},
         {"server/game_rooms.json", "Rooms", "[]"},
         {"server/residents.json", "Turn", "[0, 0]"},  // at once
         {"server/residents.json", "Turn", "[60, 600]"},
@@ -224,6 +237,18 @@ TEST_F(ContentCheck, AcceptsUnusualGames) {
         EXPECT_THAT(FaultsAfterAnEditOf(file), testing::IsEmpty());
         content.Restore(file);
     }
+}
+
+TEST_F(ContentCheck, MultiplayerNeedsNoCardsWhenItIsSwitchedOff) {
+    const EditedContent content;
+    content.Set("server/settings.json", "home-lobby-active-games-cards-config",
+        R"({"Sections": [{"Cards": ["PVP_ALL"]}]})");
+    EXPECT_THAT(
+        ServerFaults(ClientWithout("Misspelt")), testing::Contains(HasSubstr("MULTIPLAYER_PLAY is missing")));
+
+    content.Set("server/settings.json", "multiplayer-feature-enabled-segmented", "false");
+
+    EXPECT_THAT(ServerFaults(ClientWithout("Misspelt")), testing::IsEmpty());
 }
 
 // One mistake after the other, as people make them. The client knows all names, except those with "Misspelt".
@@ -491,7 +516,9 @@ TEST_F(ContentCheck, MentionsLikelySlips) {
     auto client = ClientWithout("Misspelt");
     client.isTrigger = [](const Text& name) { return name == "CLICK_LOCKED_SHOWDOWN"; };
     const EditedContent content;
+    content.Set("server/metagame.json", "Objects/6/EligibilityRules", "[]");  // open for everybody
     EXPECT_THAT(Server::FindLikelySlips(client), testing::IsEmpty());
+    content.Restore("server/metagame.json");
 
     for (auto& [file, place, value, slip] : edits) {
         SCOPED_TRACE(Concat(file, ": ", place));

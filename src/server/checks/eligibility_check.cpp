@@ -80,7 +80,7 @@ private:
 }
 
 // Adds the answers that could make the difference for a rule with this value: the value itself, and the
-// neighbours of a number or a date.
+// neighbours of a number, or the seconds before and after a date.
 static void AddAnswers(const Value& value, std::set<Text>& answers) {
     if (value.Is<Value::Map>()) return;
     for (auto& part : Split(value.ToText(), ",")) {
@@ -89,7 +89,7 @@ static void AddAnswers(const Value& value, std::set<Text>& answers) {
         if (const auto number = ParseNumber<int64_t>(answer)) {
             answers.insert({Concat(*number - 1), Concat(*number + 1)});
         } else if (const auto date = DateTime::Parse(answer)) {
-            answers.insert({date->AddDays(-1).ToString(), date->AddDays(1).ToString()});
+            answers.insert({date->AddSeconds(-1).ToString(), date->AddSeconds(1).ToString()});
         }
     }
 }

@@ -127,7 +127,8 @@ private:
         for (size_t i = 0; i < list.size(); ++i) {
             if (!list[i].Is<Value::Map>()) continue;
             for (auto& [name, value] : list[i].As<Value::Map>()) {
-                if (!IsEmpty(value)) continue;
+                const bool isForEverybody = name == "EligibilityRules";
+                if (!IsEmpty(value) || isForEverybody) continue;
                 const auto filled = std::ranges::count_if(
                     list, [&](auto& entry) { return !entry[name].None() && !IsEmpty(entry[name]); });
                 if (size_t(filled) + 1 < list.size()) continue;

@@ -107,7 +107,9 @@ void LiveOpsCheck::CheckComponent(
 
 // A banner points to a tab of the lobby. If the banner's link leads to a tab, this must be the same one.
 void LiveOpsCheck::CheckTab(const Value& banner, const std::string& place, ContentFaults& faults) {
-    const Value row = ParseJson(ServerSettings().FindSetting("home-lobby-footer-buttons"));
+    const Text setting = ServerSettings().FindSetting("home-lobby-footer-buttons");
+    if (setting.Empty()) return;
+    const Value row = ParseJson(setting);
     if (!row["HomeLobbyButtons"].Is<Value::List>()) return;
     const auto& tabs = row["HomeLobbyButtons"].As<Value::List>();
     const auto linked = std::ranges::find(

@@ -5,6 +5,7 @@
 #include "base/strings.h"
 #include "metagame/api/enums/feature_locks.h"
 #include "modes/api/enums/events_lobby.h"
+#include "modes/api/records/settings.h"
 #include "server/checks/content_check.h"
 #include "server/core/content.h"
 #include "server/games/opponents.h"
@@ -197,7 +198,8 @@ private:
             return sections.find(Concat('"', card, '"')) != sections.npos;
         };
         for (const std::string kind : {"PVP_", "MULTIPLAYER_"}) {
-            if (isListed(kind + "ALL")) continue;
+            const bool isOff = kind == "MULTIPLAYER_" && !Settings::MultiplayerFeatureEnabledSegmented();
+            if (isOff || isListed(kind + "ALL")) continue;
             for (const char* state : {"PLAY", "WAITING", "NUDGE", "RESULTS", "CHALLENGE", "INVITED"}) {
                 if (isListed(kind + state)) continue;
                 _faults.Add(setting,

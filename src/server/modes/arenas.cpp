@@ -140,11 +140,15 @@ void FindArenaFaults(const ArenaFile& file, ContentFaults& faults) {
     }
     if (mostStars == 0) return;  // without arenas, these prizes don't matter
     auto checkStars = [&](const std::string& place, const std::vector<Ref<RewardThreshold>>& prizes) {
-        for (auto& prize : prizes) {
-            if (prize->RewardLevel >= 1 && prize->RewardLevel <= int(mostStars)) continue;
+        std::set<int> stars;
+        for (auto& prize : prizes) stars.insert(prize->RewardLevel);
+        // If somebody has removed a star from all arenas, its prize is left over, and does no harm.
+        const bool isPrizeLeftOver = stars.size() > mostStars;
+        if (isPrizeLeftOver) return;
+        for (int star : stars) {
+            if (star >= 1 && star <= int(mostStars)) continue;
             faults.Add(place,
-                Concat("a RewardLevel is the number of a star, from 1 to ", mostStars, ", and not ",
-                    prize->RewardLevel));
+                Concat("a RewardLevel is the number of a star, from 1 to ", mostStars, ", and not ", star));
         }
     };
     checkStars("FurtherRewardThresholds", file.FurtherRewardThresholds);
