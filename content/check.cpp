@@ -404,10 +404,13 @@ static int CheckNames(const std::vector<std::string>& archives) {
         }
     }
     for (auto& fault : faults) std::cerr << fault << "\n";
-    if (faults.empty()) {
+    if (!faults.empty()) return int(faults.size());
+    try {
         for (auto& slip : Server::FindLikelySlips(client)) std::cerr << slip << MentionEnding << "\n";
+    } catch (const std::exception&) {
+        // The content is fine, so the game can start.
     }
-    return int(faults.size());
+    return 0;
 }
 
 // The SDK's key is a part of addresses. With another character in it, the server wouldn't find the settings.
@@ -675,6 +678,11 @@ static std::optional<Value> CommittedVersion(const fs::path& file) {
     return ParseJson(AsChars(*text));
 }
 
+static bool HasPlaceOfAny(const std::string& message, const std::vector<std::string>& others) {
+    return std::ranges::any_of(
+        others, [&](auto& other) { return Lexaro::Server::HaveSamePlace(message, other); });
+}
+
 // Finds unlikely edits since the build last accepted the file. Those of an update aren't the player's edits: the
 // committed file has them, too.
 static std::vector<std::string> UnlikelyEditsOf(
@@ -686,17 +694,15 @@ static std::vector<std::string> UnlikelyEditsOf(
     auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now, kind);
     const auto committed = edits.empty() ? std::nullopt : CommittedVersion(file);
     if (committed) {
-        auto placeOf = [](const std::string& edit) { return edit.substr(0, edit.find(": ")); };
-        std::set<std::string> places;
-        for (auto& edit : Lexaro::Server::FindUnlikelyEdits(*committed, now, kind))
-            places.insert(placeOf(edit));
-        std::erase_if(edits, [&](auto& edit) { return !places.contains(placeOf(edit)); });
+        const auto own = Lexaro::Server::FindUnlikelyEdits(*committed, now, kind);
+        std::erase_if(edits, [&](auto& edit) { return !HasPlaceOfAny(edit, own); });
     }
-    return Lexaro::Server::SumUp(edits);
+    return edits;
 }
 
-// Mentions such edits. For this, it keeps copies of the files. Nothing here may stop the build.
-static void MentionUnlikelyEdits() {
+// Mentions such edits, except in places that the build has already mentioned as slips. For this, it keeps copies
+// of the files. Nothing here may stop the build.
+static void MentionUnlikelyEdits(const std::vector<std::string>& slips) {
     const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
     SpoiltScreens spoilt(source);
     for (auto& entry : fs::recursive_directory_iterator(source)) {
@@ -708,10 +714,15 @@ static void MentionUnlikelyEdits() {
         if (accepted) spoilt.AddEdit(name, *accepted, *edited);
         std::error_code ignored;
         try {
-            const auto edits =
-                accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
-            for (auto& edit : edits) {
-                std::cerr << Located(Concat("content/", name.string(), ": ", edit)) << MentionEnding << "\n";
+            auto edits = accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
+            const std::string start = Concat("content/", name.string(), ": ");
+            std::vector<std::string> slipsOfFile;
+            for (auto& slip : slips) {
+                if (slip.starts_with(start)) slipsOfFile.push_back(slip.substr(start.size()));
+            }
+            std::erase_if(edits, [&](auto& edit) { return HasPlaceOfAny(edit, slipsOfFile); });
+            for (auto& edit : Lexaro::Server::SumUp(edits)) {
+                std::cerr << Located(start + edit) << MentionEnding << "\n";
             }
         } catch (const std::exception&) {
             // The copy is broken, for example after a power cut. A new one replaces it.
@@ -723,16 +734,19 @@ static void MentionUnlikelyEdits() {
     spoilt.Mention();
 }
 
-// Mentions likely slips once: not again if the build has mentioned them before.
-static void MentionNewSlips(const std::vector<std::string>& slips) {
+// Mentions likely slips once: not again if the build has mentioned them before. Returns the new ones.
+static std::vector<std::string> MentionNewSlips(const std::vector<std::string>& slips) {
     const fs::path file = Device::ContentFolder() / "accepted/slips.txt";
     const Bytes read = ReadFile(file).value_or(Bytes());
     const auto known = SplitLines(AsChars(read));
+    std::vector<std::string> news;
     for (auto& slip : slips) {
-        if (!std::ranges::count(known, slip)) std::cerr << Located(slip) << "\n";
+        if (!std::ranges::count(known, slip)) news.push_back(slip);
     }
+    for (auto& slip : news) std::cerr << Located(slip) << "\n";
     fs::create_directories(file.parent_path());
     WriteFile(file, Join(slips, "\n"));
+    return news;
 }
 
 int main() try {
@@ -780,10 +794,10 @@ int main() try {
     }
     if (failed || !faults.empty()) return 1;
     try {
-        MentionNewSlips(mentions);
+        const auto newSlips = MentionNewSlips(mentions);
         const auto isText = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
         for (auto& text : Lexaro::Server::FindTextsBeyondSeries(isText)) std::cerr << text << "\n";
-        MentionUnlikelyEdits();
+        MentionUnlikelyEdits(newSlips);
         const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
         for (auto& edit : FindUnlikelyPictures(source, Device::ContentFolder() / "accepted_pictures")) {
             std::cerr << edit << ". If this isn't meant, correct it\n";

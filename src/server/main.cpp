@@ -211,7 +211,11 @@ static int TryContent() {
     const auto faults = FindFaultsInTrialRun();
     for (auto& fault : faults) std::cout << fault << '\n';
     if (!faults.empty()) return 1;
-    for (auto& message : FindWordsThatStayUnknown()) std::cout << message << '\n';
+    try {
+        for (auto& message : FindWordsThatStayUnknown()) std::cout << message << '\n';
+    } catch (const std::exception&) {
+        // The game can start without these messages.
+    }
     return 0;
 }
 

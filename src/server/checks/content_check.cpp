@@ -19,6 +19,7 @@
 #include "server/checks/number_check.h"
 #include "server/checks/settings_check.h"
 #include "server/core/content.h"
+#include "server/core/content_faults.h"
 #include "server/core/storefront_mappings.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
@@ -333,7 +334,10 @@ private:
     void CheckValue(const Value& value, const std::string& place, const std::string& member) {
         if (value.Is<Value::List>()) {
             CheckOrder(value, place, member, _report);
-            if (CommodityMembers.contains(member)) CheckIsListedOnce(value.As<Value::List>(), place);
+            if (CommodityMembers.contains(member)) {
+                for (auto& name : DoubledNames(value.As<Value::List>()))
+                    AddFault(place, Concat(name, " is in this list twice"));
+            }
             for (int index = 0; auto& element : value.As<Value::List>()) {
                 CheckValue(element, Concat(place, '[', index++, ']'), member);
             }
@@ -360,15 +364,6 @@ private:
             CheckReference(value.As<Text>(), place, member);
         } else if (value.Is<int64_t>() && OpponentMembers.contains(member)) {
             CheckOpponent(value.As<int64_t>(), place);
-        }
-    }
-
-    void CheckIsListedOnce(const Value::List& names, const std::string& place) {
-        std::set<Text> found;
-        for (auto& name : names) {
-            if (name.Is<Text>() && !found.insert(name.As<Text>()).second) {
-                AddFault(place, Concat(name.As<Text>(), " is in this list twice"));
-            }
         }
     }
 

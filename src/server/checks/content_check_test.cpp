@@ -528,6 +528,31 @@ TEST_F(ContentCheck, MentionsLikelySlips) {
     }
 }
 
+TEST_F(ContentCheck, MentionsNoSlipsInOrdinaryEdits) {
+    struct Edit {
+        const char *file, *place, *value;  // as for EditedContent::Set
+    };
+    const Edit tileWithoutAlbum = {"server/collections.json", "Albums/1/Tiles/3", ""};
+    const Edit lockWithoutHint = {"server/features/events.json", "12", ""};
+    const std::vector<Edit> ordinary[] = {
+        // Nobody needs a way to a tile that is over, or a hint for a lock that is open.
+        {tileWithoutAlbum, {"server/cosmetics.json", "Objects/30/DateEnd", "\"2021-01-01\""}},
+        {lockWithoutHint, {"server/metagame.json", "Objects/5/DateEnd", "\"2021-01-01\""}},
+        {tileWithoutAlbum, {"server/features/gifts.json", "0/Credits", R"({"Tile.Ocean.Kelp": 1})"}},
+        {{"rules/boards/old/express_9.txt", "", ". * ."}},
+    };
+    CommonServiceFactory::Register<IClock, Clock>();
+    auto client = ClientWithout("Misspelt");
+    client.isTrigger = [](const Text& name) { return name == "CLICK_LOCKED_SHOWDOWN"; };
+    const EditedContent content;
+    for (auto& edits : ordinary) {
+        SCOPED_TRACE(edits.back().file);
+        for (auto& [file, place, value] : edits) content.Set(file, place, value);
+        EXPECT_THAT(Server::FindLikelySlips(client), testing::IsEmpty());
+        for (auto& edit : edits) content.Restore(edit.file);
+    }
+}
+
 TEST_F(ContentCheck, ATrialRunStartsEachModeOfTheGame) {
     // The trial run registers its own services, so each one gets a process.
     auto printFaults = [] {

@@ -5,17 +5,17 @@
 
 namespace Lexaro::Server {
 
-// Collects the messages. Of each place, it keeps the first one.
+// Collects the messages. If one place contains another, it only keeps the first message about them.
 class UnlikelyEdits {
 public:
     void Add(const std::string& place, const std::string& message);
     // To be called if the message about another place also names this one.
-    void LeaveOut(const std::string& place) { _places.insert(place); }
+    void LeaveOut(const std::string& place) { _places.push_back(place); }
 
     const std::vector<std::string>& Messages() const { return _messages; }
 
 private:
-    std::set<std::string> _places;
+    std::vector<std::string> _places;
     std::vector<std::string> _messages;
 };
 
@@ -32,6 +32,9 @@ void FindUnlikelyRemovals(const FileChanges& changes, EditedFile kind, UnlikelyE
 
 // Whether the numbers of this member aren't quantities, but names, such as UserId.
 bool HasNames(std::string_view member);
+
+// Whether the place is in an animation. There, numbers and lengths often change a lot.
+bool IsInAnimation(std::string_view place);
 
 // Whether it is ordinary that several rows have the same value in this member, such as a colour.
 bool MayRepeat(const Text& member);

@@ -14,6 +14,7 @@
 #include "server/checks/content_check.h"
 #include "server/checks/prize_worth.h"
 #include "server/core/content.h"
+#include "server/core/content_faults.h"
 
 namespace Lexaro::Server {
 
@@ -22,7 +23,23 @@ namespace fs = std::filesystem;
 namespace {
 
 Value ReadTree(const std::string& file) {
-    return ParseJson(AsChars(*ReadFile(ContentFolder() / file)), true);
+    return ParseJson(AsChars(ReadFile(ContentFolder() / file).value()), true);
+}
+
+// Returns the texts of all JSON files in a folder, except for one.
+std::string ReadFolder(const std::string& folder, std::string_view exception = "") {
+    std::string texts;
+    for (auto& file : fs::directory_iterator(ContentFolder() / folder)) {
+        const bool isRead = file.path().extension() == ".json" && !IsHiddenOrBackup(file);
+        if (isRead && file.path().filename() != exception) texts += AsChars(ReadFile(file).value());
+    }
+    return texts;
+}
+
+// Clients remember tiles and locks. So nobody removes an old one, but it gets a DateEnd.
+bool IsOver(const Value& object) {
+    const auto end = DateTime::Parse(object["DateEnd"].ToText());
+    return end && *end < Clock::Instance()->ServerTime();
 }
 
 class SlipFinder {
@@ -80,7 +97,10 @@ private:
             for (size_t i = 0; i < list.size(); ++i) FindOddValues(file, list[i], Concat(place, '[', i, ']'));
             FindEmptyMembers(file, list, place);
             FindGaps(file, list, place);
-            if (file == "server/settings.json") FindDoubledNames(file, list, place);
+            if (file == "server/settings.json") {
+                for (auto& name : DoubledNames(list))
+                    Add(file, place, Concat(name, " is in this list twice"));
+            }
         }
     }
 
@@ -89,14 +109,6 @@ private:
         const auto start = DateTime::Parse(date);
         if (!start || *start < Clock::Instance()->ServerTime().AddDays(MostDays)) return;
         Add(file, place, Concat("this only begins on ", date));
-    }
-
-    void FindDoubledNames(const std::string& file, const Value::List& list, const std::string& place) {
-        std::set<Text> names;
-        for (auto& name : list) {
-            if (!name.Is<Text>() || names.insert(name.As<Text>()).second) continue;
-            Add(file, place, Concat(name.As<Text>(), " is in this list twice"));
-        }
     }
 
     // Players whose score is between two ranges get no praise.
@@ -332,23 +344,15 @@ private:
 
     // ---- Tiles and frames ----
 
-    // The texts of all files that can give the player a tile.
-    static std::string ReadOtherFiles() {
-        std::string texts;
-        for (auto& file : fs::directory_iterator(ContentFolder() / "server")) {
-            const bool isRead = file.path().extension() == ".json" && !IsHiddenOrBackup(file);
-            if (isRead && file.path().filename() != "cosmetics.json") texts += AsChars(*ReadFile(file));
-        }
-        return texts;
-    }
-
     void FindCosmetics() {
         static constexpr const char* file = "server/cosmetics.json";
-        const std::string otherFiles = ReadOtherFiles();
+        // These can give the player a tile.
+        const std::string otherFiles = ReadFolder("server", "cosmetics.json") + ReadFolder("server/features");
         const Value cosmetics = ReadTree(file);
         std::map<Text, Text> framesByPicture;
         for (int index = 0; auto& object : cosmetics["Objects"].As<Value::List>()) {
             const std::string place = Concat("Objects[", index++, ']');
+            if (IsOver(object)) continue;
             const Text key = object["Key"].ToText(), picture = object["AssetName"].ToText();
             const bool isTile = object["MetagameObjectType"].ToText() == "Tile" && key != "Tile.Global";
             const bool isPrize = otherFiles.find(Concat('"', key, '"')) != std::string::npos;
@@ -382,20 +386,16 @@ private:
     void FindLocks() {
         static constexpr const char *file = "server/metagame.json", *levelFile = "server/levels.json";
         const Value locks = ReadTree(file), levels = ReadTree(levelFile);
-        std::string triggers;  // those that rules answer
-        for (auto& rules : fs::directory_iterator(ContentFolder() / "server/features")) {
-            if (rules.path().extension() == ".json" && !IsHiddenOrBackup(rules))
-                triggers += AsChars(*ReadFile(rules));
-        }
+        const std::string rules = ReadFolder("server/features");
         for (int index = 0; auto& lock : locks["Objects"].As<Value::List>()) {
             const std::string place = Concat("Objects[", index++, ']');
             static constexpr std::string_view start = "Lock.";
             const Text key = lock["Key"].ToText();
-            if (!key.View().starts_with(start)) continue;
+            if (!key.View().starts_with(start) || IsOver(lock)) continue;
             const std::string feature(key.View().substr(start.size()));
             // Some locked features have a button. The game fires this trigger when the player taps it.
             const std::string trigger = Concat("CLICK_LOCKED_", ToUpper(feature));
-            if (_client.isTrigger(trigger) && triggers.find(Concat('"', trigger, '"')) == std::string::npos) {
+            if (_client.isTrigger(trigger) && rules.find(Concat('"', trigger, '"')) == std::string::npos) {
                 Add(file, place,
                     Concat(
                         "a tap on the locked button does nothing, because no rule in content/server/features has "
@@ -477,8 +477,8 @@ private:
         static constexpr std::string_view start = "express_";
         for (auto& file : fs::directory_iterator(ContentFolder() / "rules/boards")) {
             const std::string name = file.path().stem();
-            if (IsHiddenOrBackup(file)) continue;
-            const auto design = ReadBoardDesign(AsChars(*ReadFile(file)));
+            if (!file.is_regular_file() || IsHiddenOrBackup(file)) continue;
+            const auto design = ReadBoardDesign(AsChars(ReadFile(file).value()));
             FindAsymmetry(Concat("rules/boards/", file.path().filename().string()), *design);
             const auto size =
                 name.starts_with(start) ? ParseNumber<int>(name.substr(start.size())) : std::nullopt;
@@ -497,7 +497,7 @@ private:
         for (GameLocale locale : LocalesInUse()) {
             const std::string name = Concat("rules/unplayed_words/", UnplayedWords::FileName(locale));
             if (!files.insert(name).second) continue;
-            const Bytes read = *ReadFile(ContentFolder() / name);
+            const Bytes read = ReadFile(ContentFolder() / name).value();
             for (auto line : SplitLines(AsChars(read))) {
                 if (line.starts_with('#')) continue;
                 for (auto& entry : Split(line, " ", /*skipEmpty=*/true)) {

@@ -12,6 +12,10 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
+static bool IsCorrection(std::string_view line) {
+    return line.starts_with('+') || line.starts_with('-');
+}
+
 // Adds the words of a line such as "+ en-us surf chatt : a ano".
 static void AddCorrectedWords(std::string_view line, std::vector<std::string>& words) {
     const auto parts = Split(line.substr(1), " : ");
@@ -26,15 +30,18 @@ static void AddCorrectedWords(std::string_view line, std::vector<std::string>& w
 std::vector<std::string> WordsAdded(const std::string& file, std::string_view before, std::string_view now) {
     const bool hasCorrections = file.find('/') == std::string::npos;
     std::set<std::string_view> oldLines;
-    for (auto line : SplitLines(before)) oldLines.insert(line);
+    for (auto line : SplitLines(before)) oldLines.insert(Trim(line));
     std::vector<std::string> words;
-    for (auto line : SplitLines(now)) {
+    for (auto untrimmed : SplitLines(now)) {
+        const std::string_view line = Trim(untrimmed);
         if (oldLines.contains(line) || line.empty() || line.starts_with('#')) continue;
-        if (!hasCorrections) {
+        if (hasCorrections) {
+            if (line.starts_with("+ ")) AddCorrectedWords(line, words);
+        } else if (IsCorrection(line)) {
+            words.emplace_back(line);
+        } else {
             // A line of stems/turkish.txt goes on with endings, as in "kitap* kitabı: çı* lık".
             words.emplace_back(line.substr(0, line.find_first_of(" *:")));
-        } else if (line.starts_with("+ ")) {
-            AddCorrectedWords(line, words);
         }
     }
     return words;
@@ -61,7 +68,7 @@ std::vector<std::string> FindWordsThatStayUnknown() {
     std::vector<std::string> messages;
     const fs::path source = fs::canonical(ContentFolder() / "server").parent_path() / "words";
     for (auto& entry : fs::recursive_directory_iterator(source)) {
-        const std::string file = fs::relative(entry, source);
+        const std::string file = entry.path().lexically_relative(source);
         const std::string language = entry.path().stem();
         const bool hasWords = std::ranges::any_of(LocalesInUse(),
             [&](GameLocale locale) { return UnplayedWords::FileName(locale) == language + ".txt"; });
@@ -73,9 +80,15 @@ std::vector<std::string> FindWordsThatStayUnknown() {
         const auto words =
             before ? WordsAdded(file, AsChars(*before), AsChars(*now)) : std::vector<std::string>();
         for (auto& word : words) {
-            if (words.size() > mostByHand || IsWord(word, language)) continue;
-            messages.push_back(Concat("content/words/", file, ": players still can't lay ", word, ". ",
-                AdviceFor(file, language, word)));
+            if (words.size() > mostByHand) break;
+            const std::string start = Concat("content/words/", file, ": ");
+            if (IsCorrection(word)) {
+                messages.push_back(
+                    Concat(start, "the line \"", word, "\" only works in content/words/", language, ".txt"));
+            } else if (!IsWord(word, language)) {
+                messages.push_back(
+                    Concat(start, "players still can't lay ", word, ". ", AdviceFor(file, language, word)));
+            }
         }
         std::error_code ignored;
         fs::create_directories(copy.parent_path(), ignored);

@@ -7,7 +7,8 @@
 namespace Lexaro::Server {
 
 // Returns the words in a file's new lines, except those that are left out, as in "- word". `file` is the path
-// below content/words, such as "familiar/english.txt".
+// below content/words, such as "familiar/english.txt". If it is a list, lines such as "+ word" are wrong there, and
+// are returned as they are.
 std::vector<std::string> WordsAdded(const std::string& file, std::string_view before, std::string_view now);
 
 // Looks for such words in the files that were edited since the last call. The word lists must have been made.

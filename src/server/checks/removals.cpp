@@ -14,9 +14,11 @@ size_t LengthOf(const Value* value) {
 
 // Finds lists that were as long as another list of the same object, and no longer are. Mostly, each row had a
 // partner in the other list.
-void FindLostPartners(const ChangedRows& members, UnlikelyEdits& edits) {
+void FindLostPartners(const ChangedRows& members, EditedFile kind, UnlikelyEdits& edits) {
     constexpr size_t fewest = 3;
-    if (members.isList) return;
+    // Most of the server's files contain several subjects. Their lists are equally long by chance.
+    const bool areUnrelated = kind == EditedFile::OTHER && members.place.empty();
+    if (members.isList || areUnrelated || IsInAnimation(members.place)) return;
     for (auto& list : members.now) {
         const size_t before = LengthOf(list.before), now = LengthOf(list.now);
         // The nodes of a screen have no partners.
@@ -44,7 +46,7 @@ void FindRemovedEntries(const ChangedRows& rows, UnlikelyEdits& edits) {
         std::ranges::all_of(rows.now, [](const Row& row) { return row.before && *row.before == *row.now; });
     if (!isShorter || !isNothingElseEdited) return;
     // Nodes and binders are only used by their own screen, and nobody refers to an advert, which has a link.
-    const bool isIndependent = rows.place.ends_with("children") ||
+    const bool isIndependent = rows.place.ends_with("children") || IsInAnimation(rows.place) ||
         std::ranges::any_of(
             rows.before, [](auto* row) { return !(*row)["_dataSource"].None() || !(*row)["Link"].None(); });
     if (isIndependent) return;
@@ -124,14 +126,16 @@ private:
 
 // ---- Clicks ----
 
-// Collects the triggers that buttons fire, such as CLICK_LOCKED_SHOWDOWN.
+// Collects the triggers that buttons fire, such as CLICK_INFO_LEAGUES. FindLikelySlips looks at those of locked
+// buttons.
 void CollectClicks(const Value& value, std::set<Text>& clicks) {
     if (value.Is<Value::Map>()) {
         for (auto& [name, inner] : value.As<Value::Map>()) CollectClicks(inner, clicks);
     } else if (value.Is<Value::List>()) {
         for (auto& inner : value.As<Value::List>()) CollectClicks(inner, clicks);
-    } else if (value.Is<Text>() && value.As<Text>().View().starts_with("CLICK_")) {
-        clicks.insert(value.As<Text>());
+    } else if (value.Is<Text>()) {
+        const std::string_view text = value.As<Text>();
+        if (text.starts_with("CLICK_") && !text.starts_with("CLICK_LOCKED_")) clicks.insert(text);
     }
 }
 
@@ -191,7 +195,7 @@ void FindUnlikelyRemovals(const FileChanges& changes, EditedFile kind, UnlikelyE
     if (isScreen) HiddenNodes(*changes.now).FindForgotten(HiddenNodes(*changes.before), edits);
     if (!isScreen) FindLostClicks(changes, edits);
     // This explains a missing entry best, so it comes first.
-    for (auto& rows : changes.rows) FindLostPartners(rows, edits);
+    for (auto& rows : changes.rows) FindLostPartners(rows, kind, edits);
     const LostMembers lostMembers(*changes.now, kind);
     for (auto& rows : changes.rows) {
         if (rows.isList && isScreen) FindRemovedEntries(rows, edits);

@@ -60,7 +60,10 @@ Differences DifferencesOf(const std::vector<const Value*>& rows, EditedFile kind
         if (!haveMostRows) continue;
         const std::set<std::string> different(ofRows.begin(), ofRows.end());
         if (different.size() == ofRows.size()) differences.fromAll.insert(place);
-        if (std::ranges::adjacent_find(ofRows) == ofRows.end()) differences.fromNeighbours.insert(place);
+        // With a few options, such as rarities, neighbours only differ by chance.
+        const bool areOptions = different.size() * 2 <= ofRows.size();
+        const bool haveOthersBeside = std::ranges::adjacent_find(ofRows) == ofRows.end();
+        if (!areOptions && haveOthersBeside) differences.fromNeighbours.insert(place);
     }
     return differences;
 }
@@ -220,7 +223,9 @@ void FindBrokenOrder(const ChangedRows& rows, UnlikelyEdits& edits) {
         auto& hasOrder = Ascends(old) ? Ascends : Descends;
         const ptrdiff_t intruder = hasOrder(series.numbers) ? -1 : FindIntruder(series, place, hasOrder);
         if (intruder < 0) continue;
-        edits.Add(PlaceInRow(*series.rows[size_t(intruder)], place),
+        // Rewards["Coins"] is no place in the file, but Rewards is.
+        const std::string placeInFile = place.substr(0, place.find("[\""));
+        edits.Add(PlaceInRow(*series.rows[size_t(intruder)], placeInFile),
             Concat(series.numbers[size_t(intruder)], " breaks the order. From entry to entry, these numbers ",
                 Ascends(old) ? "became higher" : "became lower"));
     }

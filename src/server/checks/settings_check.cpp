@@ -8,6 +8,7 @@
 #include "modes/api/records/settings.h"
 #include "server/checks/content_check.h"
 #include "server/core/content.h"
+#include "server/core/content_faults.h"
 #include "server/games/opponents.h"
 #include "server/checks/live_ops_check.h"
 
@@ -76,13 +77,11 @@ private:
     void CheckNames(
         const std::string& place, const char* kind, const Value& list, const std::vector<Text>& names) {
         if (!list.Is<Value::List>()) return;
-        std::set<Text> found;
-        for (int index = 0; auto& element : list.As<Value::List>()) {
-            const std::string placeInList = Concat(place, '[', index++, ']');
-            const Text name = element.ToText();
-            CheckName(placeInList, kind, name, names);
-            const bool isNew = found.insert(name).second;
-            if (!isNew) _faults.Add(placeInList, Concat(name, " is in this list twice"));
+        for (int index = 0; auto& name : list.As<Value::List>()) {
+            CheckName(Concat(place, '[', index++, ']'), kind, name.ToText(), names);
+        }
+        for (auto& name : DoubledNames(list.As<Value::List>())) {
+            _faults.Add(place, Concat(name, " is in this list twice"));
         }
     }
 

@@ -13,6 +13,10 @@ enum class EditedFile { ARCHIVES, TEXTS, OTHER };
 std::vector<std::string> FindUnlikelyEdits(
     const Value& before, const Value& now, EditedFile kind = EditedFile::OTHER);
 
+// Whether two messages are about the same place, or the place of one contains the other, as Levels[3] contains
+// Levels[3].Turns.
+bool HaveSamePlace(std::string_view message, std::string_view other);
+
 // Returns the messages that the build shows. If there are many, somebody has changed the file on purpose. Then a
 // single line is enough.
 std::vector<std::string> SumUp(const std::vector<std::string>& edits);

@@ -39,6 +39,17 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {"Picture": "cat", "Link": "CHAT", "Color": "ice", "Price": 60}])";
     const std::string screen =
         R"({"States": ["won", "lost", "draw"], "Pictures": ["cup", "rain", "hands"], "Size": 37, "rect": {"left": 8, "top": 40}})";
+    const std::string arenas = R"({"Arenas": [
+        {"Calendar": {"Hours": 1}, "UpdateRule": "BEST"}, {"Calendar": {"Hours": 2}, "UpdateRule": "BEST"},
+        {"Calendar": {"Hours": 3}, "UpdateRule": "SUM"}, {"Calendar": {"Hours": 5}, "UpdateRule": "BEST"}]})";
+    const std::string charms = R"([{"Id": "a2", "Duration": "2h"}, {"Id": "a24", "Duration": "24h"},
+        {"Id": "b2", "Duration": "2h"}, {"Id": "b24", "Duration": "24h"}, {"Id": "c2", "Duration": "2h"}])";
+    const std::string prizes = R"([
+        {"Rewards": [{"CommodityKey": "Coins", "Quantity": 100}]},
+        {"Rewards": [{"CommodityKey": "Coins", "Quantity": 200}]},
+        {"Rewards": [{"CommodityKey": "Coins", "Quantity": 300}]}])";
+    const std::string animation =
+        R"({"tracks": {"Lid": [[0, 1], [1, 2], [2, 1]], "Box": [[0, 5], [1, 6], [2, 5]]}})";
     const struct {
         Server::EditedFile kind;
         std::string before, from, to;  // the edit replaces `from`
@@ -69,12 +80,25 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {OTHER, adverts, R"("Link": "CHAT", )", "",
             {"[3]: this no longer has Link, but all similar entries have it"}},
         {OTHER, R"([{"Id": "owls", "Name": "Owls", "Members": 5, "Picture": "owl"}])", "owls", "birds",
-            {"[0].Id: this was owls and is now birds. What is saved for players has the old name"}},
+            {"[0].Id: this was owls and is now birds. What is saved for players has the old name. For a "
+             "new entry, that is right"}},
         {OTHER, adverts, "40", "50", {}},
         {OTHER, adverts, R"("sky")", R"("sun")", {}},  // the colour may be the same
         {OTHER, adverts, R"({"Picture": "sun")",
             R"({"Picture": "fox", "Link": "CLUB", "Color": "sky", "Price": 30}, {"Picture": "sun")", {}},
 
+        {OTHER, arenas, R"("SUM")", R"("BEST")", {}},  // an option, which several entries may have
+        {OTHER, charms, R"({"Id": "c2")", R"({"Id": "b24+", "Duration": "24h"}, {"Id": "c2")", {}},
+
+        // Several rules find these, but the build mentions them once.
+        {OTHER, arenas, R"("Hours": 3)", R"("Hours": 1)",
+            {"Arenas[2].Calendar: this is the same as in Arenas[0]"}},
+        {OTHER, prizes, "300", "30", {"[2].Rewards[0].Quantity: this was 300 and is now 30"}},
+        {OTHER, prizes, "300", "150",
+            {"[2].Rewards: 150 breaks the order. From entry to entry, these numbers became higher"}},
+
+        {OTHER, R"([{"Triggers": ["CLICK_LOCKED_DUELS", "CLICK_INFO"]}])", R"("CLICK_LOCKED_DUELS", )", "",
+            {}},
         {OTHER, R"([{"Triggers": ["CLICK_HELP", "CLICK_INFO"]}])", R"(, "CLICK_INFO")", "",
             {"CLICK_INFO: players can still click there, but nothing in this file reacts to it any more"}},
         {ARCHIVES, R"({"children": [{"name": "Play", "TouchManager": {}, "rect": {"top": 8}}]})",
@@ -82,6 +106,8 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
             {"Play: this no longer has TouchManager, which switches something on"}},
         {ARCHIVES, screen, R"("lost", )", "",
             {"States: this list has 2 entries now, but Pictures has 3. Until now, both were equally long"}},
+        {OTHER, screen, R"("lost", )", "", {}},  // the server's files contain lists about different things
+        {ARCHIVES, animation, "[1, 2], ", "", {}},
         {ARCHIVES, R"({"Tabs": ["a", "b", "c"]})", R"("b", )", "",
             {"Tabs: this list had 3 entries and now has 2. The game may still need what is missing, or the old "
              "positions of the others"}},

@@ -33,8 +33,8 @@ void CheckNumber(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edi
 
     // A slip of the keyboard makes a number ten times as large, and a wrong unit at least 24 times. Positions on
     // a screen and in an animation often change as much on purpose.
-    const bool isPosition = kind == EditedFile::ARCHIVES &&
-        (change.owner.ends_with("rect") || change.place.starts_with("tracks"));
+    const bool isPosition =
+        kind == EditedFile::ARCHIVES && (change.owner.ends_with("rect") || IsInAnimation(change.place));
     const double leastFactor = isPosition ? 50 : 8;
     const bool isOtherSize =
         *before > 0 && *now > 0 && std::max(*before, *now) >= leastFactor * std::min(*before, *now);
@@ -53,7 +53,7 @@ void CheckId(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edits) 
     if (!isId || kind != EditedFile::OTHER) return;
     edits.Add(change.place,
         Concat("this was ", change.before->ToText(), " and is now ", change.now->ToText(),
-            ". What is saved for players has the old name"));
+            ". What is saved for players has the old name. For a new entry, that is right"));
 }
 
 // ---- Colours ----
@@ -154,9 +154,11 @@ void FindRepetitions(const FileChanges& changes, EditedFile kind, UnlikelyEdits&
         }
         const Text& text = change.now->As<Text>();
         const auto model = before->Of(text, change.member);
+        // Several entries may have the same option, such as an UpdateRule.
+        const bool isOption = model.count > 1;
         const bool isOldTextGone = now->Of(change.before->As<Text>(), change.member).count == 0;
         const bool isOnlyCopy = now->Of(text, change.member).count == model.count + 1;
-        if (model.count == 0 || !isOldTextGone || !isOnlyCopy) continue;
+        if (model.count == 0 || isOption || !isOldTextGone || !isOnlyCopy) continue;
         edits.Add(change.place,
             Concat("this is now \"", text, "\", like ", model.place, ", and nothing is \"",
                 change.before->ToText(), "\" any more"));

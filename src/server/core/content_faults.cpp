@@ -48,6 +48,15 @@ static size_t EditDistance(std::string_view from, std::string_view to) {
     return row.back();
 }
 
+std::set<Text> DoubledNames(const Value::List& list) {
+    std::set<Text> names, doubled;
+    for (auto& name : list) {
+        const bool isDoubled = name.Is<Text>() && !names.insert(name.As<Text>()).second;
+        if (isDoubled) doubled.insert(name.As<Text>());
+    }
+    return doubled;
+}
+
 std::string HintFor(const Text& wrongName, const std::vector<Text>& names) {
     const auto wrong = ToLower(wrongName);
     size_t leastDistance = std::max<size_t>(wrong.size() / 3, 1) + 1;

@@ -8,7 +8,7 @@
 // A false alarm is worse than a missed mistake: it stops somebody who changes the game on purpose.
 #pragma once
 #include "base/function.h"
-#include "base/text.h"
+#include "base/value.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro::Server {
@@ -32,6 +32,9 @@ private:
 // Whether a number is so much higher than its neighbours in the list that somebody must have typed a zero too
 // many. Zeros don't count as neighbours.
 bool HasZeroTooMany(std::span<const int> numbers, size_t index);
+
+// Returns the texts that are in the list more than once.
+std::set<Text> DoubledNames(const Value::List& list);
 
 // Returns a hint that names the most similar of the names, such as ". Did you mean Gems?". If none is
 // similar, it is empty.
