@@ -236,7 +236,7 @@ private:
     // The build puts the pictures of all folders into a single one.
     void CollectPictures() {
         for (auto& entry : fs::recursive_directory_iterator(_folder / "pictures")) {
-            if (entry.path().extension() != ".svg") continue;
+            if (entry.path().extension() != ".svg" || !entry.is_regular_file()) continue;
             _pictures.emplace_back(entry.path().stem().string());
             _file = fs::relative(entry.path(), _folder);
             if (LinksToPhoto(AsChars(*ReadFile(entry.path())))) {
@@ -288,7 +288,8 @@ private:
                 AddFault("", "the game needs this page");
         }
         for (auto& page : fs::directory_iterator(_folder / "pages")) {
-            if (page.path().extension() != ".html" || IsHiddenOrBackup(page)) continue;
+            const bool isPage = page.is_regular_file() && page.path().extension() == ".html";
+            if (!isPage || IsHiddenOrBackup(page)) continue;
             _file = fs::relative(page, _folder);
             const std::string text(AsChars(*ReadFile(page)));
             CheckLinks(text);
