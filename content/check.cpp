@@ -1,7 +1,6 @@
 // Checks the content before anybody uses it. Loads the archives beside this program as the game does, and
 // reads the server's files and the rules as the server does. Also checks the names of triggers, facts and
 // popups. The build fails if there is any fault. Of each broken file, it reports the first one.
-#include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -15,9 +14,11 @@
 #include "app/startup/service_registration.h"
 #include "base/json.h"
 #include "base/json_lines.h"
+#include "base/programs.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "education/api/enums/ftue_sequences.h"
+#include "engine/clip.h"
 #include "engine/device.h"
 #include "engine/edited_pictures.h"
 #include "engine/font.h"
@@ -54,7 +55,24 @@ using namespace Engine;
 using namespace std::string_view_literals;
 namespace fs = std::filesystem;
 
+// The end of each message that doesn't stop the build.
+static constexpr std::string_view MentionEnding = ". If this isn't meant, correct it";
+
 static std::string checkedFile;  // below content/archives
+
+// Mentions nodes that an animation should show, but that stay invisible.
+static void MentionInvisibleNodes(const Clip& clip) {
+    for (auto& track : clip.tracks) {
+        const bool isVisibility =
+            track.field && (track.field->name == "alpha" || track.field->name == "scale");
+        const bool isShown =
+            std::ranges::any_of(track.keys, [](const Clip::Key& key) { return key.value[0] != 0; });
+        if (!isVisibility || isShown || track.keys.size() < 2) continue;
+        std::cerr << "content/archives/" << checkedFile << ": "
+                  << (track.path.empty() ? "the node" : track.path) << ": " << track.field->name
+                  << " is always 0, so nobody sees it" << MentionEnding << "\n";
+    }
+}
 
 static void Check(Archive& archive, const std::string& file) {
     checkedFile = archive.PathOf(file);
@@ -77,7 +95,9 @@ static void Check(Archive& archive, const std::string& file) {
             throw FormatError(
                 Concat(archive.PathOf(file), ": there is no type of asset called ", kind.ToText()));
         }
-        return load(kind.ToText());
+        load(kind.ToText());
+        if (kind.ToText() == "Clip") MentionInvisibleNodes(*archive.Load<Clip>(name));
+        return;
     }
     if (ending == ".atlas") return load("Atlas");
     if (ending == ".png" || ending == ".jpg") return load("Texture");
@@ -327,8 +347,6 @@ static void CheckComponent(const Text& typeName, const Text& data) {
     }
 }
 
-// The end of each message that doesn't stop the build.
-static constexpr std::string_view MentionEnding = ". If this isn't meant, correct it";
 // Returns the content of a file below content/archives, which is named without its ending.
 static Value ReadArchived(const std::string& file) {
     const size_t slash = file.rfind('/');
@@ -659,25 +677,6 @@ static std::string Located(const std::string& fault) {
     return WithLine(fault, source.parent_path());
 }
 
-// Returns the file as it was in the last commit. Returns nothing if there is no git, or if the file is new.
-static std::optional<Value> CommittedVersion(const fs::path& file) {
-    const std::string folder = file.parent_path(), version = Concat("HEAD:./", file.filename().string());
-    FILE* output = tmpfile();
-    const pid_t git = fork();
-    if (git == 0) {
-        dup2(fileno(output), STDOUT_FILENO);
-        dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
-        execlp("git", "git", "-C", folder.c_str(), "show", version.c_str(), nullptr);
-        _exit(1);
-    }
-    int status = 0;
-    waitpid(git, &status, 0);
-    const auto text = ReadFile(Concat("/proc/self/fd/", fileno(output)));
-    fclose(output);
-    if (status != 0 || !text) return std::nullopt;
-    return ParseJson(AsChars(*text));
-}
-
 static bool HasPlaceOfAny(const std::string& message, const std::vector<std::string>& others) {
     return std::ranges::any_of(
         others, [&](auto& other) { return Lexaro::Server::HaveSamePlace(message, other); });
@@ -694,24 +693,37 @@ static std::vector<std::string> UnlikelyEditsOf(
     auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now, kind);
     const auto committed = edits.empty() ? std::nullopt : CommittedVersion(file);
     if (committed) {
-        const auto own = Lexaro::Server::FindUnlikelyEdits(*committed, now, kind);
+        const Value old = ParseJson(AsChars(*committed));
+        const auto own = Lexaro::Server::FindUnlikelyEdits(old, now, kind);
         std::erase_if(edits, [&](auto& edit) { return !HasPlaceOfAny(edit, own); });
     }
     return edits;
+}
+
+// Returns how messages about a node's own numbers begin. `spoilt` is a message about the node on the loaded screen,
+// such as "content/archives/lobby/cards/GameCard.json: Game/Express: this picture now lies outside the screen".
+static std::string StartOfEditsOf(const std::string& spoilt) {
+    const size_t place = spoilt.find(": ") + 2;
+    const std::string path = spoilt.substr(place, spoilt.find(": ", place) - place);
+    // Places in a file leave out the name of its root.
+    const size_t slash = path.find('/');
+    const std::string members = slash == path.npos ? "rect." : Concat(path.substr(slash + 1), '.');
+    return spoilt.substr(0, place) + members;
 }
 
 // Mentions such edits, except in places that the build has already mentioned as slips. For this, it keeps copies
 // of the files. Nothing here may stop the build.
 static void MentionUnlikelyEdits(const std::vector<std::string>& slips) {
     const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
-    SpoiltScreens spoilt(source);
+    SpoiltScreens screens(source);
+    std::vector<std::string> unlikely;
     for (auto& entry : fs::recursive_directory_iterator(source)) {
         if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
         const fs::path name = fs::relative(entry, source);
         const fs::path copy = Device::ContentFolder() / "accepted" / name;
         const auto accepted = ReadFile(copy), edited = ReadFile(entry);
         if (!edited || accepted == edited) continue;
-        if (accepted) spoilt.AddEdit(name, *accepted, *edited);
+        if (accepted) screens.AddEdit(name, *accepted, *edited);
         std::error_code ignored;
         try {
             auto edits = accepted ? UnlikelyEditsOf(entry, *accepted, *edited) : std::vector<std::string>();
@@ -721,9 +733,7 @@ static void MentionUnlikelyEdits(const std::vector<std::string>& slips) {
                 if (slip.starts_with(start)) slipsOfFile.push_back(slip.substr(start.size()));
             }
             std::erase_if(edits, [&](auto& edit) { return HasPlaceOfAny(edit, slipsOfFile); });
-            for (auto& edit : Lexaro::Server::SumUp(edits)) {
-                std::cerr << Located(start + edit) << MentionEnding << "\n";
-            }
+            for (auto& edit : Lexaro::Server::SumUp(edits)) unlikely.push_back(start + edit);
         } catch (const std::exception&) {
             // The copy is broken, for example after a power cut. A new one replaces it.
         }
@@ -731,7 +741,14 @@ static void MentionUnlikelyEdits(const std::vector<std::string>& slips) {
         fs::remove(copy, ignored);
         fs::copy_file(entry, copy, ignored);
     }
-    spoilt.Mention();
+    const auto spoilt = screens.Find();
+    for (auto& message : spoilt) {
+        // It also tells what the unlikely number has done.
+        const std::string start = StartOfEditsOf(message);
+        std::erase_if(unlikely, [&](auto& edit) { return edit.starts_with(start); });
+    }
+    unlikely.insert(unlikely.end(), spoilt.begin(), spoilt.end());
+    for (auto& message : unlikely) std::cerr << Located(message) << MentionEnding << "\n";
 }
 
 // Mentions likely slips once: not again if the build has mentioned them before. Returns the new ones.
@@ -785,7 +802,7 @@ int main() try {
     }
     const auto slips =
         std::ranges::stable_partition(faults, [](auto& fault) { return !fault.ends_with(MentionEnding); });
-    const std::vector<std::string> mentions(slips.begin(), slips.end());
+    std::vector<std::string> mentions(slips.begin(), slips.end());
     faults.erase(slips.begin(), slips.end());
     // If a screen is broken, its nodes were not found.
     if (!failed) faults = nodes.Missing();
@@ -794,13 +811,14 @@ int main() try {
     }
     if (failed || !faults.empty()) return 1;
     try {
-        const auto newSlips = MentionNewSlips(mentions);
         const auto isText = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
-        for (auto& text : Lexaro::Server::FindTextsBeyondSeries(isText)) std::cerr << text << "\n";
-        MentionUnlikelyEdits(newSlips);
+        for (auto& text : Lexaro::Server::FindTextsBeyondSeries(isText)) {
+            mentions.push_back(Concat(text, MentionEnding));
+        }
+        MentionUnlikelyEdits(MentionNewSlips(mentions));
         const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
         for (auto& edit : FindUnlikelyPictures(source, Device::ContentFolder() / "accepted_pictures")) {
-            std::cerr << edit << ". If this isn't meant, correct it\n";
+            std::cerr << edit << MentionEnding << "\n";
         }
     } catch (const std::exception&) {
         // The content is fine, so the game can start.

@@ -105,36 +105,6 @@ static Clip::Track ReadTrack(std::string_view target, const Value& keys) {
     return track;
 }
 
-// Finds keys that come much later than all others, because somebody has written 55 in place of 0.55.
-static void CheckTimes(const Clip& clip) {
-    constexpr float longestPause = 30;  // seconds
-    float usualEnd = 0;  // of the tracks without such a pause
-    for (auto& track : clip.tracks) {
-        const float end = track.keys.back().time;
-        if (end < longestPause) usualEnd = std::max(usualEnd, end);
-    }
-    for (auto& track : clip.tracks) {
-        const float end = track.keys.back().time;
-        const bool isLate = usualEnd > 0 && end >= longestPause && end > 20 * usualEnd;
-        if (!isLate || clip.loop) continue;  // a clip that is repeated may rest for long
-        throw FormatError(Concat(track.path, " changes after ", end, " seconds, but everything else within ",
-            usualEnd, ". All times are in seconds: 0.1 is a tenth of one"));
-    }
-}
-
-// Finds nodes that an animation should show, but that stay invisible.
-static void CheckVisibility(const Clip& clip) {
-    for (auto& track : clip.tracks) {
-        const bool isVisibility =
-            track.field && (track.field->name == "alpha" || track.field->name == "scale");
-        const bool isShown =
-            std::ranges::any_of(track.keys, [](const Clip::Key& key) { return key.value[0] > 0; });
-        if (!isVisibility || isShown || track.keys.size() < 2) continue;
-        throw FormatError(Concat(track.path.empty() ? "the node" : track.path, ": ", track.field->name,
-            " is always 0, so nobody sees it"));
-    }
-}
-
 Ref<Clip> Clip::Parse(std::string_view json) {
     auto clip = Make<Clip>();
     auto tree = ParseJson(json, true);
@@ -162,8 +132,6 @@ Ref<Clip> Clip::Parse(std::string_view json) {
     for (auto& track : clip->tracks) lastTime = std::max(lastTime, track.keys.back().time);
     if (clip->length == 0) clip->length = lastTime;
     if (clip->length < lastTime) throw FormatError("it ends before its last key or event");
-    CheckTimes(*clip);
-    CheckVisibility(*clip);
     return clip;
 }
 

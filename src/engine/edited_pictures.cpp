@@ -1,43 +1,16 @@
 #include "engine/edited_pictures.h"
 
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <cmath>
 #include <thread>
 
 #include "base/files.h"
+#include "base/programs.h"
 #include "base/strings.h"
 #include "engine/texture.h"
 
 namespace Engine {
 
 namespace fs = std::filesystem;
-
-// ---- Programs ----
-
-// Runs a program that reads `input`. Returns what it has written, or nullopt if it has failed.
-static std::optional<Bytes> OutputOf(const std::vector<std::string>& command, ByteView input = {}) {
-    using File = std::unique_ptr<FILE, int (*)(FILE*)>;
-    const File in(tmpfile(), &fclose), out(tmpfile(), &fclose), messages(tmpfile(), &fclose);
-    if (!in || !out || !messages) return std::nullopt;
-    fwrite(input.data(), 1, input.size(), in.get());
-    rewind(in.get());
-    std::vector<char*> arguments;
-    for (auto& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
-    arguments.push_back(nullptr);
-    const pid_t process = fork();
-    if (process == 0) {
-        dup2(fileno(in.get()), STDIN_FILENO);
-        dup2(fileno(out.get()), STDOUT_FILENO);
-        dup2(fileno(messages.get()), STDERR_FILENO);
-        execvp(arguments[0], arguments.data());
-        _exit(1);
-    }
-    int status = 0;
-    if (process < 0 || waitpid(process, &status, 0) != process || status != 0) return std::nullopt;
-    return ReadFile(Concat("/proc/self/fd/", fileno(out.get())));
-}
 
 // ---- SVG files ----
 
@@ -260,7 +233,8 @@ static std::string FindWrongPage(const DrawnPicture& before, const DrawnPicture&
         return Concat("the drawing takes up only ", Percent(now.extent), " of the page, and before ",
             Percent(before.extent), ", so players see it small. Fit the page to the drawing");
     }
-    if (before.covered < 0.85 && now.covered > 0.99) {
+    constexpr double mostOfDrawing = 0.7;  // a circle that fills its page covers 0.79
+    if (before.covered < mostOfDrawing && now.covered > 0.99) {
         return "this picture was partly transparent, and now it has a ground. Remove the ground";
     }
     if (before.covered > 0.99 && now.covered < 0.8 && !now.IsPortrait()) {
@@ -451,9 +425,7 @@ private:
         for (const std::string& ending : {name.extension().string(), std::string(".svg")}) {
             const fs::path old = fs::path(name).replace_extension(ending);
             auto version = ReadFile(_accepted / old);
-            if (!version) {
-                version = OutputOf({"git", "-C", _content, "show", Concat("HEAD:./", old.string())});
-            }
+            if (!version) version = CommittedVersion(_content / old);
             if (version) return PictureFile{ending, std::move(*version), UseOf(name)};
         }
         return std::nullopt;

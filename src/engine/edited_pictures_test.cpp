@@ -54,6 +54,8 @@ TEST_F(EditedPictures, ThatLookWrongAreMentioned) {
         {Svg(Page, Gem), Svg(Page, R"(<rect x="2" y="2" width="76" height="76" rx="20" fill="#c33"/>)"), ""},
         {Svg(Page, Gem), Svg(R"(viewBox="0 0 80 80" width="512" height="512")", Gem), ""},
         {Svg(Page, Scenery), Svg(Page, R"(<rect width="80" height="80" fill="#214"/>)"), ""},
+        {Svg(Page, R"(<circle cx="40" cy="40" r="40" fill="white"/>)"),
+            Svg(Page, R"(<rect width="80" height="80" rx="5" fill="white"/>)"), ""},
         // Wrong colours.
         {Svg(Page, Icon), Svg(Page, R"(<circle cx="40" cy="40" r="32"/>)"), "this picture was white"},
         {Svg(Page, Gem), Svg(Page, R"(<path d="M20 10h40l14 20-34 42L6 30z"/>)"), "has become black"},

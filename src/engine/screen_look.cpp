@@ -1,12 +1,12 @@
 #include "engine/screen_look.h"
 
-#include "engine/animator.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/hit_box.h"
 #include "engine/label.h"
 #include "engine/lifecycle.h"
+#include "engine/node_references.h"
 #include "engine/painter.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
@@ -36,37 +36,6 @@ bool TakesPresses(Component& part) {
         dynamic_cast<IPointerUp*>(&part);
 }
 
-// Calls `use` with each node to which a field refers. `isWhole` is false if the field refers to one of the
-// node's components. If a field is empty, `use` gets null.
-void ForEachNodeIn(
-    const PartValueType& type, const void* value, const Function<void(Node* node, bool isWhole)>& use) {
-    if (type.kind == PartKind::Node || type.kind == PartKind::Part) {
-        use(type.getReference(value).first, /*isWhole=*/type.kind == PartKind::Node);
-    } else if (type.kind == PartKind::Struct) {
-        for (auto& field : type.type().Fields()) ForEachNodeIn(*field.type, field.ValueOf(value), use);
-    } else if (type.kind == PartKind::List && type.at) {
-        for (size_t i = 0; i < type.count(value); ++i) {
-            ForEachNodeIn(*type.element, type.at(const_cast<void*>(value), i), use);
-        }
-    } else if (&type == &partValueType<Ref<Template>>) {
-        const auto& copied = *static_cast<const Ref<Template>*>(value);
-        if (copied && copied->LiveNode()) use(copied->LiveNode(), /*isWhole=*/true);
-    }
-}
-
-std::vector<Ref<Clip>> ClipsOf(const Component& part) {
-    std::vector<Ref<Clip>> clips;
-    if (auto* player = dynamic_cast<const ClipPlayer*>(&part)) clips = player->clips;
-    auto* animator = dynamic_cast<const Animator*>(&part);
-    if (animator && *animator->graph) {
-        for (auto& layer : (*animator->graph)->layers) {
-            for (auto& state : layer.states) clips.push_back(state.clip);
-        }
-    }
-    std::erase(clips, nullptr);
-    return clips;
-}
-
 // The game fills in values for placeholders such as {0:N0}, and the texts that the file doesn't have.
 Text WithSamples(const Text& text) {
     constexpr std::string_view sample = "12";
@@ -86,7 +55,7 @@ Text WithSamples(const Text& text) {
 
 // ---- Areas ----
 
-// The area of a scroller's content. What lies outside the screen can be scrolled into view.
+// The area of what can be scrolled into view, and of nodes whose position isn't known.
 constexpr Rect Everywhere{-1e6f, -1e6f, 2e6f, 2e6f};
 
 Rect Intersection(const Rect& a, const Rect& b) {
@@ -219,14 +188,16 @@ public:
         AddAll(_roots, /*parent=*/"", _screen, /*opacity=*/1);
         for (size_t i = 0; i < _painted.size(); ++i) FindColors(i);
         for (Node* button : _buttons) {
-            if (button->ActiveInHierarchy()) FindCovers(*button);
+            if (button->ActiveInHierarchy() && !IsInCrowd(*button)) FindCovers(*button);
         }
         return std::move(_looks);
     }
 
     void SwitchAllOn() {
         for (Node* root : _roots) {
-            root->Walk([](Node& node) {
+            root->Walk([this](Node& node) {
+                const bool isArranged = node.Parent() && node.Parent()->ArrangesChildren();
+                if (isArranged && !node.ActiveSelf()) _crowdedLayouts.insert(node.Parent());
                 node.SetActive(true);
                 return true;
             });
@@ -274,19 +245,20 @@ private:
 
     // Finds the nodes that a component may change.
     void FindNodesOf(const Component& part) {
-        const auto* type = Parts::TypeOf(part);
-        if (!type) return;
-        for (auto& field : type->Fields()) {
-            ForEachNodeIn(*field.type, field.ValueOf(&part), [&](Node* node, bool isWhole) {
-                // Binders that name no node switch their own.
-                if (isWhole) _switched.insert(node ? node : part.node);
-                // A hidden node doesn't run its own components, so they can't show it.
-                if (node && !part.node->IsBelow(*node)) _referredTo.insert(node);
-            });
-        }
+        ForEachReference(part, [&](Node* node, bool isWhole) {
+            // Binders that name no node switch their own.
+            if (isWhole) _switched.insert(node ? node : part.node);
+            // A hidden node doesn't run its own components, so they can't show it.
+            if (node && !part.node->IsBelow(*node)) _referredTo.insert(node);
+        });
         for (auto& clip : ClipsOf(part)) {
             for (auto& track : clip->tracks) _referredTo.insert(part.node->Find(track.path));
         }
+    }
+
+    bool IsInCrowd(const Node& node) const {
+        return std::ranges::any_of(
+            _crowdedLayouts, [&](const Node* layout) { return &node != layout && node.IsBelow(*layout); });
     }
 
     static void Arrange(Node& root) {
@@ -319,6 +291,7 @@ private:
         look.mayAppear = node.ActiveSelf() || _referredTo.contains(&node);
         look.isFaded = _faded.contains(&node);
         if (auto* group = node.Get<CanvasGroup>()) opacity *= *group->alpha;
+        if (_crowdedLayouts.contains(node.Parent())) clip = Everywhere;
         if (node.Rect()) {
             MeasureArea(node, look, clip);
             if (auto* graphic = node.Get<Graphic>()) {
@@ -342,7 +315,8 @@ private:
         look.size = node.Rect()->Size() * Vec2{scale.x, scale.y};
         look.area = node.Rect()->WorldRect();
         look.visiblePart = Intersection(look.area, clip);
-        if (!look.parent.empty()) look.gap = GapBetween(look.area, _looks[look.parent].area);
+        const bool isPlaced = !look.parent.empty() && !_crowdedLayouts.contains(node.Parent());
+        if (isPlaced) look.gap = GapBetween(look.area, _looks[look.parent].area);
         const bool isFilledLater = node.ChildCount() == 0;
         look.hasContent = look.kind != NodeLook::Kind::Part || isFilledLater;
     }
@@ -421,6 +395,8 @@ private:
     Rect _screen;
     std::set<Node*> _buttons;  // with the lists
     std::set<const Node*> _scrollers, _faded, _switched, _referredTo;
+    // These show alternatives at once, which lie where players never see them. So their positions don't count.
+    std::set<const Node*> _crowdedLayouts;
     std::map<const Node*, std::string> _paths;
     std::vector<Painted> _painted;  // from the bottom to the top
     Looks _looks;

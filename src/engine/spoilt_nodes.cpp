@@ -55,6 +55,9 @@ float ContrastOn(const Color& ground, const NodeLook& look) {
 bool HasLostContrast(const NodeLook& before, const NodeLook& now) {
     const bool isText = now.kind == NodeLook::Kind::Text;
     if (!isText && now.kind != NodeLook::Kind::Picture) return false;
+    // A thin frame may lie between the points that were measured.
+    const bool isMeasured = before.color.a > 0 && now.color.a > 0;
+    if (!isMeasured) return false;
     const float enough = isText ? 1.8f : 1.5f;  // even pale texts have 2
     const float tooLittle = isText ? 1.4f : 1.1f;
     // Parts of a screen may lie on paper or on a dark page.
@@ -155,8 +158,7 @@ private:
             return Add(node, " now lies mostly outside the screen, or is cut off");
         }
         constexpr float largestFactor = 5;
-        const Vec2 growth{now.visiblePart.width / before.visiblePart.width,
-            now.visiblePart.height / before.visiblePart.height};
+        const Vec2 growth{now.size.x / before.size.x, now.size.y / before.size.y};
         const auto [least, most] = std::minmax(growth.x, growth.y);
         if (least * largestFactor < 1 || most > largestFactor) {
             Add(node, Concat(" was ", SizeOf(before), " large, and is now ", SizeOf(now)));

@@ -111,3 +111,23 @@ TEST_F(SpoiltNodes, AreNotThoseThatWereChangedOnPurpose) {
         EXPECT_EQ(Compare(Page, edited), "");
     }
 }
+
+TEST_F(SpoiltNodes, AreNotAlternativesThatWouldOnlyLieOutsideTogether) {
+    // The game shows one of these buttons.
+    constexpr std::string_view actions = R"({"name": "Actions", "children": [
+        {"name": "Choice", "rect": {"top": 100, "width": 400, "height": 300}, "LayoutGroup": {}, "children": [
+            {"name": "Buy", "active": false, "rect": {"width": 400, "height": 300}, "InputField": {}, "Image": {}},
+            {"name": "Use", "active": false, "rect": {"width": 400, "height": 300}, "InputField": {}, "Image": {}},
+            {"name": "Sell", "active": false, "rect": {"width": 400, "height": 300}, "InputField": {}, "Image": {}}
+        ]}]})";
+    const auto lower = Replace(actions, R"("top": 100)", R"("top": 700)");
+
+    EXPECT_EQ(Compare(actions, lower), "");
+}
+
+TEST_F(SpoiltNodes, AreNotThoseThatWereOnlyPartlyVisibleAndMoveOn) {
+    constexpr std::string_view ribbon =
+        R"({"name": "Page", "children": [{"name": "Ribbon", "rect": {"left": -100, "width": 400}, "Image": {}}]})";
+
+    EXPECT_EQ(Compare(ribbon, Replace(ribbon, "-100", "-370")), "");
+}

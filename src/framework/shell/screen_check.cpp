@@ -1,6 +1,6 @@
 #include "framework/shell/screen_check.h"
 
-#include "engine/animator.h"
+#include "engine/node_references.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observer.h"
@@ -86,55 +86,25 @@ void CheckButton(const Node& node, const Component& part) {
     }
 }
 
-// The nodes that components elsewhere refer to, and that clips switch on.
-class ShownNodes {
-public:
-    explicit ShownNodes(const Node& root) {
-        root.Walk([this](Node& node) {
-            _owner = &node;
-            for (auto& part : node.Components()) {
-                if (const auto* type = Parts::TypeOf(*part)) AddFields(*type, part.get());
-                if (auto* animator = dynamic_cast<Animator*>(part.get()); animator && *animator->graph) {
-                    for (auto& layer : (*animator->graph)->layers) {
-                        for (auto& state : layer.states) AddClip(node, state.clip);
-                    }
-                }
-                if (auto* player = dynamic_cast<ClipPlayer*>(part.get())) {
-                    for (auto& clip : player->clips) AddClip(node, clip);
+// Returns the nodes that components elsewhere refer to, and that clips switch on.
+std::set<const Node*> ShownNodesOf(const Node& root) {
+    std::set<const Node*> shown;
+    root.Walk([&](Node& node) {
+        for (auto& part : node.Components()) {
+            ForEachReference(*part, [&](const Node* target, bool) {
+                // A node that is switched off can't switch itself on.
+                if (target && !node.IsBelow(*target)) shown.insert(target);
+            });
+            for (auto& clip : ClipsOf(*part)) {
+                for (auto& track : clip->tracks) {
+                    if (!track.field) shown.insert(node.Find(track.path));
                 }
             }
-            return true;
-        });
-    }
-    bool Contains(const Node& node) const { return _nodes.contains(&node); }
-
-private:
-    void AddClip(Node& node, const Ref<Clip>& clip) {
-        if (!clip) return;
-        for (auto& track : clip->tracks) {
-            if (!track.field) _nodes.insert(node.Find(track.path));
         }
-    }
-    void AddFields(const PartType& type, const void* object) {
-        for (auto& field : type.Fields()) AddValue(*field.type, field.ValueOf(object));
-    }
-    void AddValue(const PartValueType& type, const void* value) {
-        if (type.getReference) {
-            // A node that is switched off can't switch itself on.
-            const Node* node = type.getReference(value).first;
-            if (node && !_owner->IsBelow(*node)) _nodes.insert(node);
-        } else if (type.kind == PartKind::Struct) {
-            AddFields(type.type(), value);
-        } else if (type.kind == PartKind::List && type.at) {
-            for (size_t i = 0; i < type.count(value); ++i) {
-                AddValue(*type.element, type.at(const_cast<void*>(value), i));
-            }
-        }
-    }
-
-    const Node* _owner = nullptr;  // of the component whose fields are being read
-    std::set<const Node*> _nodes;
-};
+        return true;
+    });
+    return shown;
+}
 
 }
 
@@ -145,8 +115,8 @@ static void CheckCopy(const Node& node, const Node& root) {
     for (Node* sibling : node.Parent()->Children()) {
         if (sibling == &node) return;
         if (sibling->name != node.name) continue;
-        const ShownNodes shown(root);
-        if (shown.Contains(*sibling) && !shown.Contains(node)) {
+        const auto shown = ShownNodesOf(root);
+        if (shown.contains(sibling) && !shown.contains(&node)) {
             throw FormatError(Concat(node.Path(),
                 ": there are two of this name, and only the first one ever "
                 "appears. Give this one its own name, or remove its \"active\": false"));

@@ -1,6 +1,7 @@
 #include "server/checks/new_words.h"
 
 #include "base/files.h"
+#include "base/programs.h"
 #include "base/strings.h"
 #include "rules/board/character_mappings.h"
 #include "rules/board/spelling.h"
@@ -77,8 +78,12 @@ std::vector<std::string> FindWordsThatStayUnknown() {
         const auto before = ReadFile(copy);
         const auto now = ReadFile(entry);
         if (!now || before == now) continue;
-        const auto words =
-            before ? WordsAdded(file, AsChars(*before), AsChars(*now)) : std::vector<std::string>();
+        auto words = before ? WordsAdded(file, AsChars(*before), AsChars(*now)) : std::vector<std::string>();
+        if (const auto committed = words.empty() ? std::nullopt : CommittedVersion(entry)) {
+            // The others have come with an update.
+            const auto ownWords = WordsAdded(file, AsChars(*committed), AsChars(*now));
+            std::erase_if(words, [&](auto& word) { return !std::ranges::count(ownWords, word); });
+        }
         for (auto& word : words) {
             if (words.size() > mostByHand) break;
             const std::string start = Concat("content/words/", file, ": ");

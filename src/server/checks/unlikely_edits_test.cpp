@@ -114,7 +114,8 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {ARCHIVES, R"({"Shows": "Page/Gift", "children": [{"name": "Gift", "active": false}]})", "Page/Gift",
             "Page", {"Gift: this is hidden, and nothing names it any more to show it"}},
         {ARCHIVES, screen, "37", "73", {"Size: this was 37 and is now 73"}},
-        {ARCHIVES, screen, R"("left": 8)", R"("left": -8)", {"rect.left: this was 8 and is now -8"}},
+        {ARCHIVES, screen, R"("left": 8)", R"("left": -8)", {}},  // the page was mirrored
+        {ARCHIVES, screen, R"("left": 8, "top": 40)", R"("left": 40, "top": 8)", {}},
         {ARCHIVES, screen, R"("left": 8)", R"("left": 80)", {}},  // positions can change a lot
         {ARCHIVES, screen, R"("draw"], "Pictures": ["cup", "rain", "hands")",
             R"("draw", "none"], "Pictures": ["cup", "rain", "hands", "fog")", {}},

@@ -39,7 +39,7 @@ void CheckNumber(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edi
     const bool isOtherSize =
         *before > 0 && *now > 0 && std::max(*before, *now) >= leastFactor * std::min(*before, *now);
     const Text textBefore = change.before->ToText(), textNow = change.now->ToText();
-    const bool hasOtherSign = *before != 0 && *before == -*now;
+    const bool hasOtherSign = *before != 0 && *before == -*now && !isPosition;
     const bool isSlip = isOtherSize || hasOtherSign || HasExchangedDigits(textBefore.Str(), textNow.Str());
     if (isSlip) edits.Add(change.place, Concat("this was ", textBefore, " and is now ", textNow));
 }
@@ -179,8 +179,8 @@ void FindExchanges(const FileChanges& changes, EditedFile kind, UnlikelyEdits& e
             const ChangedValue& other = *found->second;
             // The same number can be anywhere by chance, and the positions on a screen are often exchanged.
             const bool isSameMember = other.member == change.member;
-            const bool belongTogether =
-                isSameMember ? kind != EditedFile::ARCHIVES : other.owner == change.owner;
+            const bool isInSameObject = other.owner == change.owner && !change.owner.ends_with("rect");
+            const bool belongTogether = isSameMember ? kind != EditedFile::ARCHIVES : isInSameObject;
             if (areNumbers && !belongTogether) continue;
             edits.Add(other.place, Concat("this has changed places with ", change.place));
             edits.LeaveOut(change.place);
