@@ -50,6 +50,7 @@
 #include "server/checks/rules_check.h"
 #include "server/checks/unlikely_edits.h"
 #include "spoilt_screens.h"
+#include "unused_files.h"
 
 using namespace Engine;
 using namespace std::string_view_literals;
@@ -548,8 +549,9 @@ public:
             // Buttons that settings.json names can be removed. A tutorial about them then ends at once.
             const bool isButton = _paths[i].size() == 1 && _paths[i][0].View().ends_with("Tab");
             if (_wanted->IsFound(i) || isButton) continue;
+            const std::string hint = HintForNode(_paths[i]);
             faults.push_back(Concat(_users[i], ": no screen has the node ", Join(_paths[i], "/"),
-                ". If you have renamed it, also change its name here"));
+                hint.empty() ? ". If you have renamed it, also change its name here" : hint));
         }
         return faults;
     }
@@ -559,28 +561,56 @@ private:
         _paths.push_back(Split(path, separator));
         _users.push_back(user);
     }
+    // Returns a hint if one of the names is misspelt.
+    static std::string HintForNode(const WantedNodes::Path& path) {
+        static const auto names = NamesInScreens();
+        const auto misspelt = std::ranges::find_if(path, [](auto& name) { return !names.contains(name); });
+        return misspelt == path.end()
+            ? ""
+            : Lexaro::Server::HintFor(*misspelt, std::vector<Text>(names.begin(), names.end()));
+    }
+    // Returns the names of all nodes that have one of their own.
+    static std::set<Text> NamesInScreens() {
+        constexpr std::string_view member = "\"name\": \"";
+        const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
+        std::set<Text> names;
+        for (auto& entry : fs::recursive_directory_iterator(source / "archives")) {
+            if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
+            const Bytes read = ReadFile(entry).value_or(Bytes());
+            const std::string_view text = AsChars(read);
+            for (size_t at = 0; (at = text.find(member, at)) != text.npos;) {
+                at += member.size();
+                names.insert(text.substr(at, text.find('"', at) - at));
+            }
+        }
+        return names;
+    }
     void AddTutorial(const Archive& archive, const std::string& file) {
-        const auto user = Concat("content/archives/", archive.PathOf(file));
+        const auto start = Concat("content/archives/", archive.PathOf(file), ": ");
         try {
-            AddObjects(ParseJson(AsChars(*archive.Read(file)), true), user);
+            AddObjects(ParseJson(AsChars(*archive.Read(file)), true), start);
         } catch (const FormatError&) {
             // CheckAll reports it.
         }
     }
-    void AddObjects(const Value& value, const std::string& user) {
+    // `place` is the file and the place of the value in it.
+    void AddObjects(const Value& value, const std::string& place) {
         if (value.Is<Value::List>()) {
-            for (auto& element : value.As<Value::List>()) AddObjects(element, user);
+            for (size_t i = 0; auto& element : value.As<Value::List>()) {
+                AddObjects(element, Concat(place, '[', i++, ']'));
+            }
         } else if (value.Is<Value::Map>()) {
+            const std::string start = Concat(place, place.ends_with(' ') ? "" : ".");
             for (auto* member : {"Object", "LookupObject", "Beside"}) {
                 const Value& path = value[member];
-                if (path.Is<Text>() && !path.As<Text>().Empty()) Add(path.As<Text>(), "|", user);
+                if (path.Is<Text>() && !path.As<Text>().Empty()) Add(path.As<Text>(), "|", start + member);
             }
-            for (auto& [key, inner] : value.As<Value::Map>()) AddObjects(inner, user);
+            for (auto& [key, inner] : value.As<Value::Map>()) AddObjects(inner, Concat(start, key));
         }
     }
 
     std::vector<WantedNodes::Path> _paths;
-    std::vector<std::string> _users;  // the files that contain the paths
+    std::vector<std::string> _users;  // the files that contain the paths, and the places there
     std::optional<WantedNodes> _wanted;
 };
 
@@ -819,6 +849,9 @@ int main() try {
         const fs::path source = fs::canonical(Device::ContentFolder() / "server").parent_path();
         for (auto& edit : FindUnlikelyPictures(source, Device::ContentFolder() / "accepted_pictures")) {
             std::cerr << edit << MentionEnding << "\n";
+        }
+        for (auto& file : FindUnusedFiles(source, Device::ContentFolder() / "accepted/files.txt")) {
+            std::cerr << file << "\n";
         }
     } catch (const std::exception&) {
         // The content is fine, so the game can start.

@@ -30,7 +30,7 @@ foreach(folder ${folders})
         add_custom_command(OUTPUT ${half}
             COMMAND tools/halve_density ${folder} ${content}/atlases/${atlas}
             COMMAND tools/archive ${content}/atlases/${atlas} ${half} ${names}
-            DEPENDS ${files_${folder}} ${archiver} tools/halve_density
+            DEPENDS ${files_${folder}} ${archiver} tools/halve_density ${content}/archives/${name}.ab
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         list(APPEND packed ${half})
     endif()
@@ -146,7 +146,7 @@ endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
 configure_file(content/sounds.json ${content}/sounds.json COPYONLY)  # only for the check
 
-add_program(content-check "content/check.cpp;content/spoilt_screens.cpp" ${modules} ${client_libraries})
+add_program(content-check "content/check.cpp;content/spoilt_screens.cpp;content/unused_files.cpp" ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Whatever has changed, everything is checked, because files refer to each other. This takes two seconds of
 # processor time.

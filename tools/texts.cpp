@@ -17,6 +17,7 @@
 #include "base/json_lines.h"
 #include "base/numbers.h"
 #include "base/strings.h"
+#include "engine/text_tags.h"
 #include "server/core/content_faults.h"
 #include "rules/board/character_mappings.h"
 
@@ -81,6 +82,38 @@ static std::string FindBraceFault(std::string text) {
     return "";
 }
 
+// ---- Tags ----
+
+static bool IsTag(std::string_view name) {
+    return std::ranges::count(Engine::pairedTags, name) + std::ranges::count(Engine::singleTags, name) > 0;
+}
+
+static std::string HintForTag(std::string_view name) {
+    std::vector<Text> names;
+    for (auto tag : Engine::pairedTags) {
+        if (tag.size() > 1) names.push_back(tag);
+    }
+    return name.size() > 1 ? Lexaro::Server::HintFor(name, names) : "";
+}
+
+// Finds colours that the game doesn't know. It would show the text in the label's usual colour.
+static std::string FindColorFault(std::string_view color) {
+    if (!color.starts_with('#')) return "";  // a name or a placeholder
+    const std::string_view digits = color.substr(1);
+    const bool isRight = (digits.size() == 6 || digits.size() == 8) &&
+        digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos;
+    return isRight ? "" : Concat(color, " is no colour. Colours have six digits, such as #0078A1");
+}
+
+// Finds tags with a blank behind the < or the /. Translation programs add these.
+static std::string FindBlankInTag(std::string_view text) {
+    static const std::regex blank(R"(<(\s+/\s*|/\s+|\s+(?=\w+=))(\w+)[^<>]*>)");
+    std::cmatch found;
+    const bool isFound = std::regex_search(text.data(), text.data() + text.size(), found, blank);
+    if (!isFound || !IsTag(found.str(2))) return "";
+    return Concat("players would see ", found.str(), " like this. Delete the blank before ", found.str(2));
+}
+
 // Finds tags such as <b>…</b> that the player would see. A text may have a < of its own, as in "<3".
 static std::string FindTagFault(std::string_view text) {
     std::vector<std::string_view> openTags;
@@ -90,22 +123,72 @@ static std::string FindTagFault(std::string_view text) {
         if (isClosing) tag.remove_prefix(1);
         const auto nameEnd = std::ranges::find_if_not(tag, [](char c) { return std::isalpha(uint8_t(c)); });
         const std::string_view name(tag.begin(), nameEnd);
-        if (name.empty()) continue;
-
         const size_t end = tag.find_first_of("<>");
-        if (end == tag.npos || tag[end] == '<') {
-            const bool isSurelyTag = isClosing || tag.substr(name.size()).starts_with('=');
+        const bool isComplete = end != tag.npos && tag[end] == '>';
+        if (name.empty()) {
+            // <#ff8800> is short for <color=#ff8800>.
+            const auto fault =
+                isComplete && end > 3 && tag.starts_with('#') ? FindColorFault(tag.substr(0, end)) : "";
+            if (!fault.empty()) return fault;
+            continue;
+        }
+
+        const std::string_view value = tag.substr(name.size(), end - name.size());
+        if (!isComplete) {
+            const bool isSurelyTag = isClosing || value.starts_with('=');
             if (isSurelyTag) return Concat("the tag <", isClosing ? "/" : "", name, " has no >");
-        } else if (!isClosing) {
-            openTags.push_back(name);
-        } else {
+            continue;
+        }
+        if (isClosing) {
             const auto opening = std::ranges::find(openTags, name);
             if (opening == openTags.end()) return Concat("there is no <", name, "> before </", name, ">");
             openTags.erase(opening);
+        } else {
+            openTags.push_back(name);
+        }
+        const bool isSurelyTag = isClosing || value.starts_with('=');
+        if (isSurelyTag && !IsTag(name)) {
+            return Concat("players would see <", isClosing ? "/" : "", name, value,
+                "> like this, because there is no such tag", HintForTag(name));
+        }
+        const bool isSeparated = value.empty() || value[0] == '=' || value[0] == ' ';
+        if (!isSeparated && IsTag(name)) {
+            return Concat("players would see <", name, value, "> like this. Write <", name, "=…>");
+        }
+        if (name == "color" && !isClosing) {
+            std::string color = Replace(value.substr(std::min<size_t>(value.size(), 1)), "\"", "");
+            const auto fault = FindColorFault(color);
+            if (!fault.empty()) return fault;
         }
     }
-    return "";
+    return FindBlankInTag(text);
 }
+
+// Returns the tags that aren't closed, such as <b>. They apply to the rest of the text.
+static std::vector<std::string_view> UnclosedTagsIn(std::string_view text) {
+    std::vector<std::string_view> unclosed;
+    for (auto tag : Engine::pairedTags) {
+        auto count = [&](const std::string& start) {
+            size_t found = 0;
+            for (size_t at = 0; (at = text.find(start, at)) != text.npos; ++at) {
+                const size_t end = at + start.size();
+                found += end < text.size() && (text[end] == '>' || text[end] == '=' || text[end] == ' ');
+            }
+            return found;
+        };
+        if (count(Concat('<', tag)) > count(Concat("</", tag))) unclosed.push_back(tag);
+    }
+    return unclosed;
+}
+
+// Without its end, the rest of the text would belong to the link.
+static std::string FindOpenLink(std::string_view text) {
+    const auto unclosed = UnclosedTagsIn(text);
+    return std::ranges::count(unclosed, "link") > 0 ? "the tag <link> has no end. Write </link> behind it"
+                                                    : "";
+}
+
+// ---- Other signs ----
 
 // Finds what other programs and web pages write in another way. Players would see it as it is.
 static std::string FindForeignNotation(std::string_view text) {
@@ -150,8 +233,10 @@ static std::string FindBrokenLetters(std::string_view text) {
 // Knows the words that the texts of a language have, and in how many texts.
 class Vocabulary {
 public:
-    explicit Vocabulary(const Texts& texts) {
+    // Leaves out the texts of one file, if it is given.
+    explicit Vocabulary(const Texts& texts, std::string_view withoutFile = {}) {
         for (auto& [key, entry] : texts) {
+            if (entry.file == withoutFile) continue;
             for (auto& word : WordsOf(entry.text)) ++_counts[word];
         }
     }
@@ -210,10 +295,12 @@ public:
                 ReportUnknownKey(key, entry);
             } else {
                 ComparePlaceholders(key, entry, *english);
+                CompareTags(key, entry, *english);
                 CheckDateFormat(key, entry, *english);
             }
         }
         FindCopiedFiles();
+        FindReplacedEnglishFiles();
         MentionMissingTexts();
         MentionOtherLanguages();
         MentionLongLabels();
@@ -247,16 +334,61 @@ private:
             return Add(entry, key,
                 Concat("no English text is called so", Lexaro::Server::HintFor(key, _english.Keys())));
         }
-        // The English text was removed, or its key has changed.
-        for (auto& [englishKey, english] : _english) {
-            const bool isNew = !_texts.Contains(englishKey) &&
-                std::ranges::none_of(Others(), [&](auto& texts) { return texts.Contains(englishKey); });
-            if (isNew && !Lexaro::Server::HintFor(key, {englishKey}).empty()) {
-                return Add(english, englishKey, Concat("in the other languages, this text is called ", key));
-            }
+        const auto renamed = RenamedKeys().find(key);
+        if (renamed != RenamedKeys().end()) {
+            const Text& newKey = renamed->second;
+            return Add(_english.At(newKey), newKey,
+                Concat("this name of a text was probably changed by mistake. It was ", key,
+                    ", as in the other languages. Only change what stands behind the colon"));
         }
         _faults.push_back(Concat(_englishFolder.string(), " has no text called ", key,
-            ", but the other languages do. If nothing needs it, delete it there, too"));
+            ", but the other languages do. If it was deleted by mistake, put it back. If nothing needs it, "
+            "delete it there, too"));
+    }
+
+    // Returns the English texts whose keys have changed: their keys in the other languages, and the new ones.
+    const std::map<Text, Text>& RenamedKeys() {
+        if (_renamedKeys) return *_renamedKeys;
+        _renamedKeys.emplace();
+        auto isInOthers = [this](const Text& key) {
+            return std::ranges::any_of(Others(), [&](auto& texts) { return texts.Contains(key); });
+        };
+        std::map<Text, Text> newKeysAfter;  // by the key before them
+        std::vector<Text> newKeys;
+        Text before = "";
+        for (auto& [key, english] : _english) {
+            if (!_texts.Contains(key) && !isInOthers(key)) {
+                newKeysAfter[before] = key;
+                newKeys.push_back(key);
+            }
+            before = key;
+        }
+        auto match = [&](const Text& oldKey, const Text& newKey) {
+            _renamedKeys->emplace(oldKey, newKey);
+            std::erase(newKeys, newKey);
+        };
+        // The languages have their texts in the same order.
+        std::vector<Text> unmatched;
+        before = "";
+        for (auto& [key, entry] : _texts) {
+            const Text previous = std::exchange(before, key);
+            if (_english.Contains(key) || !isInOthers(key)) continue;
+            const auto renamed = _renamedKeys->find(previous);
+            const auto next = newKeysAfter.find(renamed == _renamedKeys->end() ? previous : renamed->second);
+            if (next == newKeysAfter.end()) {
+                unmatched.push_back(key);
+            } else {
+                match(key, next->second);
+            }
+        }
+        for (auto& key : unmatched) {
+            const auto hint = Lexaro::Server::HintFor(key, newKeys);
+            const auto similar = std::ranges::find_if(newKeys, [&](auto& newKey) {
+                return !hint.empty() && hint == Lexaro::Server::HintFor(key, {newKey});
+            });
+            if (similar != newKeys.end()) match(key, Text(*similar));
+        }
+        return *_renamedKeys;
     }
 
     void ComparePlaceholders(const Text& key, const Entry& entry, const Entry& english) {
@@ -288,6 +420,21 @@ private:
         _faults.pop_back();
     }
 
+    // A tag without its end changes the whole rest of the text. That can be meant, but then in all languages.
+    void CompareTags(const Text& key, const Entry& entry, const Entry& english) {
+        const auto unclosed = UnclosedTagsIn(entry.text), englishOnes = UnclosedTagsIn(english.text);
+        auto compare = [&](auto& tags, const Entry& wrong, auto& otherTags, const Entry& other) {
+            for (auto tag : tags) {
+                const bool isClosedInOther =
+                    other.text.View().find(Concat("</", tag, '>')) != std::string::npos;
+                if (!isClosedInOther || std::ranges::count(otherTags, tag) > 0) continue;
+                Add(wrong, key, Concat("the tag <", tag, "> has no end. Write </", tag, "> behind it"));
+            }
+        };
+        compare(unclosed, entry, englishOnes, english);
+        compare(englishOnes, english, unclosed, entry);
+    }
+
     // Somebody may have copied a file into the folder of the wrong language.
     void FindCopiedFiles() {
         static constexpr size_t LongText = 15;  // shorter ones can be the same in two languages
@@ -315,6 +462,39 @@ private:
             const auto& [first, second] = std::minmax(files.first, files.second);
             _faults.push_back(Concat(first, " and ", second, " have ", count,
                 " texts in common. One of them is in the wrong language"));
+        }
+    }
+
+    // Somebody may have saved a translated file in the folder with the English ones. The other way round, texts
+    // may still wait for their translation.
+    void FindReplacedEnglishFiles() {
+        static constexpr int fewTexts = 5;
+        static constexpr double clearDifference = 0.2;
+        if (_texts.Count() == 0 || LanguageOf(_texts).starts_with("en")) return;
+        struct CommonTexts {
+            int count = 0;
+            std::set<std::string> words;
+        };
+        std::map<std::string, int> counts;  // of the texts in each file
+        std::map<std::pair<std::string, std::string>, CommonTexts> commonTexts;  // by both files
+        for (auto& [key, entry] : _texts) {
+            ++counts[entry.file];
+            const Entry* english = _english.Find(key);
+            if (!english || english->text != entry.text) continue;
+            auto& common = commonTexts[{entry.file, english->file}];
+            ++common.count;
+            common.words.merge(Vocabulary::WordsOf(entry.text));
+        }
+        for (auto& [files, common] : commonTexts) {
+            const bool isMostOfFile = 2 * common.count > counts[files.first];
+            if (common.count < fewTexts || !isMostOfFile || common.words.empty()) continue;
+            const Vocabulary own(_texts, files.first), english(_english, files.second);
+            const double ownShare = own.ShareOfKnown(common.words, /*isOwn=*/false);
+            const double englishShare = english.ShareOfKnown(common.words, /*isOwn=*/false);
+            if (ownShare < englishShare + clearDifference) continue;
+            _faults.push_back(
+                Concat(files.second, ": ", common.count, " of its texts aren't English. They are those of ",
+                    files.first, ". Put the English ones back"));
         }
     }
 
@@ -368,6 +548,19 @@ private:
                 break;
             }
         }
+        if (!_faults.empty()) return;  // a whole file may be in the wrong language
+        const Vocabulary englishWords(_english);
+        for (auto& [key, english] : _english) {
+            const auto words = Vocabulary::WordsOf(english.text);
+            const bool isUnusual =
+                words.size() >= fewWords && englishWords.ShareOfKnown(words, /*isOwn=*/true) <= mostOwnWords;
+            if (!isUnusual) continue;
+            const Entry* translated = _texts.Find(key);
+            const bool isSame = translated && translated->text == english.text;
+            if (own.ShareOfKnown(words, isSame) >= leastForeignWords) {
+                Mention(english, key, Concat("its words are those of ", LanguageOf(_texts)));
+            }
+        }
     }
 
     // Finds labels that are far longer than in all other languages. They don't fit on their buttons.
@@ -411,6 +604,7 @@ private:
     const Texts& _texts;
     const fs::path _folder;
     std::vector<Texts> _others;
+    std::optional<std::map<Text, Text>> _renamedKeys;
     std::vector<std::string> _faults;
 };
 
@@ -424,7 +618,7 @@ static std::vector<std::string> FindFaults(const Texts& texts) {
     std::vector<std::string> faults;
     for (auto& [key, entry] : texts) {
         for (auto& fault : {FindEmptiness(entry), FindBraceFault(entry.text.Str()), FindTagFault(entry.text),
-                 FindForeignNotation(entry.text), FindFormatFault(entry.text),
+                 FindOpenLink(entry.text), FindForeignNotation(entry.text), FindFormatFault(entry.text),
                  FindBrokenLetters(entry.text)}) {
             if (!fault.empty()) faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
         }

@@ -175,6 +175,11 @@ std::optional<size_t> LineOfPlace(
         Entry file;
         file.inner.push_back(std::move(root));
         place = FindPlace(file, message);
+        // A template may have given the root another name.
+        const size_t slash = message.find('/');
+        if (place.line == 0 && slash < message.find(": ")) {
+            place = FindPlace(file.inner[0], message.substr(slash + 1));
+        }
     }
     return place.line ? std::optional(place.line) : std::nullopt;
 }

@@ -74,6 +74,7 @@ TEST(JsonLines, FindsNodesOfScreensByTheirNames) {
     EXPECT_EQ(LineOfPlace(json, "Row: Image: color: there is none", "Lobby"), 4);
     EXPECT_EQ(LineOfPlace(json, "Lobby/Body/List/Title: Label: size: too small", "Lobby"), 7);
     EXPECT_EQ(LineOfPlace(json, "Lobby/Footer/Close: Label: text: too short", "Lobby"), 10);
+    EXPECT_EQ(LineOfPlace(json, "NameOfTemplate/Footer/Close: Label: text: too short", "Lobby"), 10);
     EXPECT_EQ(LineOfPlace(json, "Lobby/Footer/Open: Label: text: too short", "Lobby"), 8);
 }
 

@@ -83,12 +83,21 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
             "texts/de_de/a.json, line 2: GET: there is no <bb> before </bb>"},
         {R"("GET": "Get <color=red it</color>")", "", "",
             "texts/en/a.json, line 2: GET: the tag <color has no >"},
+        {R"("GET": "<color=#0078A1>Get</color> <link=a>it</link>")", R"("GET": "<size=80%>Hol es")", "", ""},
+        {R"("GET": "Get <link=a>it")", "", "", "GET: the tag <link> has no end"},
+        {R"("GET": "Get <b>it</b>!")", R"("GET": "Hol <b>es!")", "",
+            "texts/de_de/a.json, line 2: GET: the tag <b> has no end"},
+        {R"("GET": "<colour=#0078A1>Get</colour> it")", "", "", "no such tag. Did you mean color?"},
+        {R"("GET": "<color=#0078A>Get</color> it")", "", "", "#0078A is no colour"},
+        {R"("GET": "<b>Get</ b> it")", "", "", "players would see </ b> like this"},
         {R"("GET": "Get it!")", R"("GET": " ")", "", ""},
         {R"("GET": "Get it!")", R"("GET": "")", "", "texts/de_de/a.json, line 2: GET: it is empty"},
         {R"("GET_COINS": "Get it!")", R"("GET_COIN": "Hol es!")", "",
             "texts/de_de/a.json, line 2: GET_COIN: no English text is called so. Did you mean GET_COINS?"},
         {R"("GET_COIN": "Get it!")", R"("GET_COINS": "Hol es!")", R"("GET_COINS": "Prends")",
-            "texts/en/a.json, line 2: GET_COIN: in the other languages, this text is called GET_COINS"},
+            "line 2: GET_COIN: this name of a text was probably changed by mistake. It was GET_COINS, as in"},
+        {R"("A": "a", "LABEL_rubies": "Rubies")", R"("A": "a", "LABEL_GEMS": "Edelsteine")",
+            R"("A": "a", "LABEL_GEMS": "Gemmes")", "LABEL_rubies: this name of a text was probably changed"},
         {"", R"("GET": "Hol es dir!")", R"("GET": "Prends-le")", "texts/en has no text called GET"},
         {R"("GET": "Get it!/nNow!")", "", "", "players would see !/n like this"},
         {R"("GET": "%d coins")", "", "", "players would see %d like this"},
@@ -113,4 +122,25 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
             EXPECT_EQ(result.ends_with("\nfailed"), !isOnlyMentioned) << result;
         }
     }
+}
+
+TEST_F(ContentTools, ReportsAnotherLanguageInTheEnglishFolder) {
+    const auto quests = R"({"A": "Gioca {0} parole", "B": "Gioca una partita", "C": "Vinci una partita",
+        "D": "Vinci le parole", "E": "Gioca e vinci"})";
+    const auto otherTexts = R"({"F": "Gioca le {0} parole", "G": "Vinci una partita e gioca"})";
+    Write("texts/en/quests.json", quests);
+    Write("texts/en/store.json", R"({"F": "Play the {0} words", "G": "Win a match and play"})");
+    Write("texts/it_it/quests.json", quests);
+    Write("texts/it_it/store.json", otherTexts);
+    EXPECT_THAT(Run("texts", "out.txt texts/en texts/it_it"),
+        HasSubstr(
+            "texts/en/quests.json: 5 of its texts aren't English. They are those of texts/it_it/quests.json"));
+
+    // Texts that still wait for their translation are no fault.
+    const auto english =
+        R"({"A": "Play {0} words", "B": "Play a match", "C": "Win a match", "D": "Win the words",
+        "E": "Play and win"})";
+    Write("texts/en/quests.json", english);
+    Write("texts/it_it/quests.json", english);
+    EXPECT_EQ(Run("texts", "out.txt texts/en texts/it_it"), "");
 }
