@@ -458,6 +458,23 @@ static std::vector<std::string> FaultsOfTheme(const Value& theme) {
     return faults;
 }
 
+// Mentions squares of the board that players can't tell apart.
+static void MentionSimilarSquares() {
+    constexpr float leastDifference = 0.04f;  // of the channels' sum
+    const std::array squares{"board", "square", "letter2", "letter3", "word2", "word3"};
+    for (size_t i = 0; i < squares.size(); ++i) {
+        for (size_t other = 0; other < i; ++other) {
+            const auto one = ParseColor(squares[i]), two = ParseColor(squares[other]);
+            if (!one || !two) continue;  // reported where they are used
+            const float difference =
+                std::abs(one->r - two->r) + std::abs(one->g - two->g) + std::abs(one->b - two->b);
+            if (difference >= leastDifference) continue;
+            std::cerr << "content/theme.json: " << squares[i] << ": players can't tell this colour from "
+                      << squares[other] << MentionEnding << "\n";
+        }
+    }
+}
+
 // Checks the settings of the SDK's packages, and the files beside the folders.
 static int CheckSingleFiles() {
     int faults = 0;
@@ -479,6 +496,7 @@ static int CheckSingleFiles() {
     check("server/sdk/dynamic_config.json", Corvane::FaultsOfDynamicConfig);
     check("settings/CommonConfig.json", FaultsOfCommonConfig);
     check("theme.json", FaultsOfTheme);
+    MentionSimilarSquares();
     // tools/sounds.cpp checks the sounds. This only finds two with the same name.
     check("sounds.json", [](const Value&) { return std::vector<std::string>(); });
     check("server/sdk/ad_forecast.json", [](const Value& units) {

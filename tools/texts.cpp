@@ -62,6 +62,21 @@ static std::set<std::string> PlaceholdersIn(std::string_view text) {
     return placeholders;
 }
 
+// Returns the numbers that players see in a text, in ascending order. They have no separators.
+static std::vector<std::string> NumbersIn(std::string_view text) {
+    static const std::regex invisible(R"(\{[^}]*\}|<[^>]*>)");
+    static const std::regex separator("([0-9])(?:[.,]|\u00A0|\u202F)(?=[0-9])"), number("[0-9]+");
+    if (text.find_first_of("0123456789") == text.npos) return {};
+    std::string visible = std::regex_replace(std::string(text), invisible, " ");
+    visible = std::regex_replace(visible, separator, "$1");
+    std::vector<std::string> numbers;
+    for (std::sregex_iterator found(visible.begin(), visible.end(), number), end; found != end; ++found) {
+        numbers.push_back(found->str());
+    }
+    std::ranges::sort(numbers);
+    return numbers;
+}
+
 // The game can't fill a text that has a brace without its other half, or {O} instead of {0}.
 static std::string FindBraceFault(std::string text) {
     // Players see a single brace in place of a doubled one.
@@ -153,7 +168,8 @@ static std::string FindTagFault(std::string_view text) {
         }
         const bool isSeparated = value.empty() || value[0] == '=' || value[0] == ' ';
         if (!isSeparated && IsTag(name)) {
-            return Concat("players would see <", name, value, "> like this. Write <", name, "=…>");
+            return Concat(
+                "players would see <", name, value, "> like this. Write <", name, value == "/" ? ">" : "=…>");
         }
         if (name == "color" && !isClosing) {
             std::string color = Replace(value.substr(std::min<size_t>(value.size(), 1)), "\"", "");
@@ -296,6 +312,7 @@ public:
             } else {
                 ComparePlaceholders(key, entry, *english);
                 CompareTags(key, entry, *english);
+                CompareNumbers(key, entry, *english);
                 CheckDateFormat(key, entry, *english);
             }
         }
@@ -433,6 +450,30 @@ private:
         };
         compare(unclosed, entry, englishOnes, english);
         compare(englishOnes, english, unclosed, entry);
+    }
+
+    // Finds numbers that differ from those in all other languages, such as the points of a task.
+    void CompareNumbers(const Text& key, const Entry& entry, const Entry& english) {
+        const auto numbers = NumbersIn(entry.text), englishOnes = NumbersIn(english.text);
+        // A language can have more numbers than another one, as in "1er" for "first".
+        if (numbers == englishOnes || numbers.size() != englishOnes.size()) return;
+        bool isLikeEnglish = false, isLikeThis = false;
+        for (auto& texts : Others()) {
+            const Entry* other = texts.Find(key);
+            if (!other) continue;
+            const auto otherOnes = NumbersIn(other->text);
+            isLikeEnglish |= otherOnes == englishOnes;
+            isLikeThis |= otherOnes == numbers;
+        }
+        if (isLikeEnglish == isLikeThis) return;
+        if (isLikeThis) {
+            Mention(english, key,
+                Concat(
+                    "it has ", Join(englishOnes, " "), ", but in the other languages ", Join(numbers, " ")));
+        } else {
+            Mention(entry, key,
+                Concat("it has ", Join(numbers, " "), ", but in English ", Join(englishOnes, " ")));
+        }
     }
 
     // Somebody may have copied a file into the folder of the wrong language.

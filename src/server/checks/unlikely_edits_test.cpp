@@ -65,8 +65,11 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {TEXTS, texts, R"("hours")", R"("hrs")", {}},
         {TEXTS, texts, R"("DAY")", R"("OK": "Accept", "DAY")", {}},  // a word can have several uses
 
-        {OTHER, colors, "#3a281b", "#ff3a281b",
-            {"ink: with #ff3a281b, this is nearly transparent. The last two of eight digits are the opacity"}},
+        {OTHER, colors, "#3a281b", "#3a281b1f",
+            {"ink: with #3a281b1f, this is nearly transparent. The last two of eight digits are the opacity"}},
+        {OTHER, colors, "#3a281b", "#ff3a281b", {"ink: the opacity belongs at the end, as in #3a281bff"}},
+        {OTHER, R"({"clear": "#ffffff00"})", "#ffffff00", "#ffffff",
+            {"clear: this was transparent, and now it hides what is behind it"}},
         {OTHER, colors, "#fffaf1", "#202020", {"paper: this colour was light and is now dark"}},
         {OTHER, colors, "#f4b731", "#e0a020", {}},
 

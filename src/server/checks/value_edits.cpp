@@ -78,7 +78,16 @@ void CheckColor(const ChangedValue& change, UnlikelyEdits& edits) {
     constexpr float dark = 0.4f, bright = 0.6f, faint = 0.2f, solid = 0.5f;
     const auto before = ToneOf(*change.before), now = ToneOf(*change.now);
     if (!before || !now) return;
-    if (before->opacity >= solid && now->opacity <= faint) {
+    const std::string colorBefore = change.before->ToText().Str(), colorNow = change.now->ToText().Str();
+    // Other programs write the opacity first, as in "#ff3a281b".
+    const bool beginsWithOpacity =
+        colorBefore.size() == 7 && colorNow.size() == 9 && colorNow.ends_with(colorBefore.substr(1));
+    if (beginsWithOpacity) {
+        edits.Add(change.place,
+            Concat("the opacity belongs at the end, as in ", colorBefore, colorNow.substr(1, 2)));
+    } else if (before->opacity <= faint && now->opacity >= solid) {
+        edits.Add(change.place, "this was transparent, and now it hides what is behind it");
+    } else if (before->opacity >= solid && now->opacity <= faint) {
         edits.Add(change.place,
             Concat("with ", change.now->ToText(),
                 ", this is nearly transparent. The last two of eight digits are the opacity"));
