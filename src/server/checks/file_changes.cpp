@@ -31,10 +31,12 @@ public:
         : _before(before), _now(now), _isPaired(before.size()), _partners(now.size()) {}
 
     std::vector<const Value*> Find() {
-        // In most edits, nearly all rows are where they were.
+        // In most edits, nearly all rows are where they were. This also holds for all numbers of a range.
+        auto isSingle = [](const Value& row) { return !row.Is<Value::Map>() && !row.Is<Value::List>(); };
+        const bool isRange = _before.size() == _now.size() && std::ranges::all_of(_now, isSingle);
         const size_t common = std::min(_before.size(), _now.size());
         for (size_t i = 0; i < common; ++i) {
-            if (_before[i] == _now[i]) Pair(i, i);
+            if (isRange || _before[i] == _now[i]) Pair(i, i);
         }
         PairRest([](const Value& a, const Value& b) { return a == b; });
         PairRest([](const Value& a, const Value& b) {

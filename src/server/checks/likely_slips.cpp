@@ -48,12 +48,12 @@ public:
 
     std::vector<std::string> Run() {
         using Search = void (SlipFinder::*)();
-        for (Search find :
-            {&SlipFinder::FindOddValues, &SlipFinder::FindGroups, &SlipFinder::FindTilesOfTwoAlbums,
-                &SlipFinder::FindPacksOfOtherModes, &SlipFinder::FindLowPlaces, &SlipFinder::FindCheapArenas,
-                &SlipFinder::FindLowTopPrizes, &SlipFinder::FindLowRounds, &SlipFinder::FindLongCooldowns,
-                &SlipFinder::FindCosmetics, &SlipFinder::FindLocks, &SlipFinder::FindOffersWithoutVideos,
-                &SlipFinder::FindBoardSlips, &SlipFinder::FindShortBeginnings}) {
+        for (Search find : {&SlipFinder::FindOddValues, &SlipFinder::FindGroups,
+                 &SlipFinder::FindTilesOfTwoAlbums, &SlipFinder::FindPacksOfOtherModes,
+                 &SlipFinder::FindLowPlaces, &SlipFinder::FindCheapArenas, &SlipFinder::FindLowTopPrizes,
+                 &SlipFinder::FindLowRounds, &SlipFinder::FindLongCooldowns, &SlipFinder::FindCosmetics,
+                 &SlipFinder::FindLocks, &SlipFinder::FindOffersWithoutVideos, &SlipFinder::FindMaintenance,
+                 &SlipFinder::FindBoardSlips, &SlipFinder::FindShortBeginnings}) {
             try {
                 (this->*find)();
             } catch (const std::exception&) {
@@ -435,6 +435,17 @@ private:
     }
 
     // ---- Videos ----
+
+    void FindMaintenance() {
+        const Value notices = ReadTree("server/version_status.json");
+        auto& list = notices.As<Value::List>();
+        for (size_t i = 0; i < list.size(); ++i) {
+            const bool isForEverybody = list[i]["Below"].ToText().Empty();
+            if (!isForEverybody || list[i]["Status"].ToText() == "Ok") continue;
+            Add("server/version_status.json", Concat('[', i, ']'),
+                "nobody can start the game as long as this is here");
+        }
+    }
 
     void FindOffersWithoutVideos() {
         const Value rules = ReadTree("server/features/ads.json");

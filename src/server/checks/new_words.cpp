@@ -1,6 +1,7 @@
 #include "server/checks/new_words.h"
 
 #include "base/files.h"
+#include "base/json.h"
 #include "base/programs.h"
 #include "base/strings.h"
 #include "rules/board/character_mappings.h"
@@ -28,8 +29,19 @@ static void AddCorrectedWords(std::string_view line, std::vector<std::string>& w
     }
 }
 
+// Returns the words that are explained for the first time.
+static std::vector<std::string> WordsExplained(std::string_view before, std::string_view now) {
+    const Value old = ParseJson(before);
+    std::vector<std::string> words;
+    for (auto& [word, meaning] : ParseJson(now).As<Value::Map>()) {
+        if (old[word].None()) words.push_back(word.Str());
+    }
+    return words;
+}
+
 std::vector<std::string> WordsAdded(const std::string& file, std::string_view before, std::string_view now) {
-    const bool hasCorrections = file.find('/') == std::string::npos;
+    if (file.ends_with(".json")) return WordsExplained(before, now);
+    const bool hasCorrections = fs::path(file).parent_path() == "words";
     std::set<std::string_view> oldLines;
     for (auto line : SplitLines(before)) oldLines.insert(Trim(line));
     std::vector<std::string> words;
@@ -58,46 +70,55 @@ static bool IsWord(const std::string& word, const std::string& language) {
     });
 }
 
-static std::string AdviceFor(const std::string& file, const std::string& language, const std::string& word) {
-    const bool isCorrected = file == language + ".txt";
-    if (isCorrected) return "It is too long, or another line leaves it out";
-    return Concat("Also add this line to content/words/", language, ".txt: + ", word);
+// Returns what is wrong with a new word, or an empty text.
+static std::string FaultOf(const std::string& word, const std::string& file, const std::string& language) {
+    const std::string corrections = Concat("words/", language, ".txt");
+    if (IsCorrection(word)) return Concat("the line \"", word, "\" only works in content/", corrections);
+    if (IsWord(word, language)) return "";
+    if (file.ends_with(".json")) {
+        return Concat("players can't lay ", word, ", so nobody sees what it means. Is it spelt correctly?");
+    }
+    const std::string advice = file == corrections
+        ? "It is too long, or another line leaves it out"
+        : Concat("Also add this line to content/", corrections, ": + ", word);
+    return Concat("players still can't lay ", word, ". ", advice);
+}
+
+// Returns the words that somebody has added to a file since the last call, but not those of an update.
+static std::vector<std::string> TakeNewWords(const fs::path& path, const std::string& file) {
+    const fs::path copy = ContentFolder() / "accepted_words" / file;
+    const auto before = ReadFile(copy);
+    const auto now = ReadFile(path);
+    if (!now || before == now) return {};
+    auto words = before ? WordsAdded(file, AsChars(*before), AsChars(*now)) : std::vector<std::string>();
+    if (const auto committed = words.empty() ? std::nullopt : CommittedVersion(path)) {
+        const auto ownWords = WordsAdded(file, AsChars(*committed), AsChars(*now));
+        std::erase_if(words, [&](auto& word) { return !std::ranges::count(ownWords, word); });
+    }
+    std::error_code ignored;
+    fs::create_directories(copy.parent_path(), ignored);
+    fs::copy_file(path, copy, fs::copy_options::overwrite_existing, ignored);
+    return words;
 }
 
 std::vector<std::string> FindWordsThatStayUnknown() {
     constexpr size_t mostByHand = 30;  // whoever adds more has a new list, whose other words help
+    const fs::path source = fs::canonical(ContentFolder() / "server").parent_path();
     std::vector<std::string> messages;
-    const fs::path source = fs::canonical(ContentFolder() / "server").parent_path() / "words";
-    for (auto& entry : fs::recursive_directory_iterator(source)) {
-        const std::string file = entry.path().lexically_relative(source);
-        const std::string language = entry.path().stem();
-        const bool hasWords = std::ranges::any_of(LocalesInUse(),
-            [&](GameLocale locale) { return UnplayedWords::FileName(locale) == language + ".txt"; });
-        if (!hasWords || entry.path().extension() != ".txt") continue;
-        const fs::path copy = ContentFolder() / "accepted/words" / file;
-        const auto before = ReadFile(copy);
-        const auto now = ReadFile(entry);
-        if (!now || before == now) continue;
-        auto words = before ? WordsAdded(file, AsChars(*before), AsChars(*now)) : std::vector<std::string>();
-        if (const auto committed = words.empty() ? std::nullopt : CommittedVersion(entry)) {
-            // The others have come with an update.
-            const auto ownWords = WordsAdded(file, AsChars(*committed), AsChars(*now));
-            std::erase_if(words, [&](auto& word) { return !std::ranges::count(ownWords, word); });
-        }
-        for (auto& word : words) {
-            if (words.size() > mostByHand) break;
-            const std::string start = Concat("content/words/", file, ": ");
-            if (IsCorrection(word)) {
-                messages.push_back(
-                    Concat(start, "the line \"", word, "\" only works in content/words/", language, ".txt"));
-            } else if (!IsWord(word, language)) {
-                messages.push_back(
-                    Concat(start, "players still can't lay ", word, ". ", AdviceFor(file, language, word)));
+    for (const char* folder : {"words", "server/definitions"}) {
+        for (auto& entry : fs::recursive_directory_iterator(source / folder)) {
+            const std::string file = entry.path().lexically_relative(source);
+            const std::string language = entry.path().stem();
+            const bool hasWords = std::ranges::any_of(LocalesInUse(),
+                [&](GameLocale locale) { return UnplayedWords::FileName(locale) == language + ".txt"; });
+            if (!hasWords || IsHiddenOrBackup(entry)) continue;
+            const auto words = TakeNewWords(entry, file);
+            if (words.size() > mostByHand) continue;
+            for (auto& word : words) {
+                const auto fault = FaultOf(word, file, language);
+                if (!fault.empty()) messages.push_back(Concat("content/", file, ": ", fault));
             }
         }
-        std::error_code ignored;
-        fs::create_directories(copy.parent_path(), ignored);
-        fs::copy_file(entry, copy, fs::copy_options::overwrite_existing, ignored);
     }
     return messages;
 }

@@ -11,11 +11,13 @@ TEST(NewWords, AreInLinesThatSomebodyHasAdded) {
         const char* now;
         std::vector<std::string> words;
     } cases[] = {
-        {"familiar/english.txt", "cat\ndog\n", "cat\nrizz\n# new\ndog\n", {"rizz"}},
-        {"familiar/english.txt", "cat\n", " rizz\n  \ncat \n+ yeet surf\n", {"rizz", "+ yeet surf"}},
-        {"stems/turkish.txt", "", "kitap* kitabı: çı* lık\nev\n", {"kitap", "ev"}},
-        {"english.txt", "+ cat\n", "+ en-us chatt bat : y s\n- dog\n+ cat\n",
+        {"words/familiar/english.txt", "cat\ndog\n", "cat\nrizz\n# new\ndog\n", {"rizz"}},
+        {"words/familiar/english.txt", "cat\n", " rizz\n  \ncat \n+ yeet surf\n", {"rizz", "+ yeet surf"}},
+        {"words/stems/turkish.txt", "", "kitap* kitabı: çı* lık\nev\n", {"kitap", "ev"}},
+        {"words/english.txt", "+ cat\n", "+ en-us chatt bat : y s\n- dog\n+ cat\n",
             {"chatty", "chatts", "baty", "bats"}},
+        {"server/definitions/english.json", R"({"cat": "it purrs"})",
+            R"({"cat": "it sleeps", "dgo": "it barks"})", {"dgo"}},
     };
     for (auto& [file, before, now, words] : cases) {
         SCOPED_TRACE(file);

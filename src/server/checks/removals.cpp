@@ -84,6 +84,8 @@ public:
             const bool isOnlyEdit = lost.size() == 1 && HaveSameMembers(*row.now, *row.before);
             if (_kind == EditedFile::ARCHIVES && isOnlyEdit && IsSwitch((*row.before)[lost[0]])) {
                 edits.Add(row.place, Concat("this no longer has ", lost[0], ", which switches something on"));
+            } else if (_kind == EditedFile::ARCHIVES && isOnlyEdit && lost[0].View().ends_with("Color")) {
+                edits.Add(row.place, Concat("without ", lost[0], ", this has the usual colour"));
             }
             const auto similar = SimilarTo(row, rows);
             for (auto& name : lost) {

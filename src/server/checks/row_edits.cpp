@@ -30,10 +30,10 @@ void CollectValues(
         return;
     }
     const bool isText = value.Is<Text>() && !value.As<Text>().Empty();
-    const bool isPosition = value.Is<Value::Map>() && value.As<Value::Map>().Count() > 0;
-    // The server's files have lists of rules and members, which may be the same.
-    const bool isList =
-        kind == EditedFile::ARCHIVES && value.Is<Value::List>() && !value.As<Value::List>().empty();
+    // The server's files have prizes, and lists of rules and members. These may be the same.
+    const bool isScreen = kind == EditedFile::ARCHIVES;
+    const bool isPosition = isScreen && value.Is<Value::Map>() && value.As<Value::Map>().Count() > 0;
+    const bool isList = isScreen && value.Is<Value::List>() && !value.As<Value::List>().empty();
     if ((isText || isPosition || isList) && !MayRepeat(member)) contents[place] = &value;
 }
 Contents ValuesOf(const Value* row, EditedFile kind) {
@@ -56,10 +56,13 @@ Differences DifferencesOf(const std::vector<const Value*>& rows, EditedFile kind
     }
     Differences differences;
     for (auto& [place, ofRows] : values) {
-        const bool haveMostRows = ofRows.size() >= fewest && ofRows.size() * 3 >= rows.size() * 2;
-        if (!haveMostRows) continue;
+        if (ofRows.size() < fewest) continue;
+        const bool haveMostRows = ofRows.size() * 3 >= rows.size() * 2;
         const std::set<std::string> different(ofRows.begin(), ofRows.end());
-        if (different.size() == ofRows.size()) differences.fromAll.insert(place);
+        const bool areAllDifferent = different.size() == ofRows.size();
+        if (areAllDifferent) differences.fromNeighbours.insert(place);
+        if (!haveMostRows) continue;
+        if (areAllDifferent) differences.fromAll.insert(place);
         // With a few options, such as rarities, neighbours only differ by chance.
         const bool areOptions = different.size() * 2 <= ofRows.size();
         const bool haveOthersBeside = std::ranges::adjacent_find(ofRows) == ofRows.end();
@@ -211,6 +214,11 @@ void FindBrokenOrder(const ChangedRows& rows, UnlikelyEdits& edits) {
             now[place].numbers.push_back(number);
         }
     }
+    struct Intruder {
+        const Row* row;
+        std::string place, message;
+    };
+    std::vector<Intruder> intruders;
     for (auto& [place, series] : now) {
         const auto& old = before[place];
         const bool isLong = std::set(old.begin(), old.end()).size() >= fewest;
@@ -225,9 +233,15 @@ void FindBrokenOrder(const ChangedRows& rows, UnlikelyEdits& edits) {
         if (intruder < 0) continue;
         // Rewards["Coins"] is no place in the file, but Rewards is.
         const std::string placeInFile = place.substr(0, place.find("[\""));
-        edits.Add(PlaceInRow(*series.rows[size_t(intruder)], placeInFile),
+        const Row& row = *series.rows[size_t(intruder)];
+        intruders.push_back({&row, PlaceInRow(row, placeInFile),
             Concat(series.numbers[size_t(intruder)], " breaks the order. From entry to entry, these numbers ",
-                Ascends(old) ? "became higher" : "became lower"));
+                Ascends(old) ? "became higher" : "became lower")});
+    }
+    for (auto& [row, place, message] : intruders) {
+        // A new row with several such numbers shows that the list needs no order.
+        const bool isMeant = !row->before && std::ranges::count(intruders, row, &Intruder::row) > 1;
+        if (!isMeant) edits.Add(place, message);
     }
 }
 
