@@ -85,7 +85,7 @@ public:
             if (_kind == EditedFile::ARCHIVES && isOnlyEdit && IsSwitch((*row.before)[lost[0]])) {
                 edits.Add(row.place, Concat("this no longer has ", lost[0], ", which switches something on"));
             } else if (_kind == EditedFile::ARCHIVES && isOnlyEdit && lost[0].View().ends_with("Color")) {
-                edits.Add(row.place, Concat("without ", lost[0], ", this has the usual colour"));
+                edits.Add(PlaceOfMember(row.place, lost[0]), "this is gone, so the usual colour is used");
             }
             const auto similar = SimilarTo(row, rows);
             for (auto& name : lost) {
@@ -199,6 +199,7 @@ void FindUnlikelyRemovals(const FileChanges& changes, EditedFile kind, UnlikelyE
     // This explains a missing entry best, so it comes first.
     for (auto& rows : changes.rows) FindLostPartners(rows, kind, edits);
     const LostMembers lostMembers(*changes.now, kind);
+    lostMembers.Find({false, "", {changes.before}, {{"", nullptr, changes.before, changes.now}}}, edits);
     for (auto& rows : changes.rows) {
         if (rows.isList && isScreen) FindRemovedEntries(rows, edits);
         lostMembers.Find(rows, edits);
