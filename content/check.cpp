@@ -61,20 +61,6 @@ static constexpr std::string_view MentionEnding = ". If this isn't meant, correc
 
 static std::string checkedFile;  // below content/archives
 
-// Mentions nodes that an animation should show, but that stay invisible.
-static void MentionInvisibleNodes(const Clip& clip) {
-    for (auto& track : clip.tracks) {
-        const bool isVisibility =
-            track.field && (track.field->name == "alpha" || track.field->name == "scale");
-        const bool isShown =
-            std::ranges::any_of(track.keys, [](const Clip::Key& key) { return key.value[0] != 0; });
-        if (!isVisibility || isShown || track.keys.size() < 2) continue;
-        std::cerr << "content/archives/" << checkedFile << ": "
-                  << (track.path.empty() ? "the node" : track.path) << ": " << track.field->name
-                  << " is always 0, so nobody sees it" << MentionEnding << "\n";
-    }
-}
-
 static void Check(Archive& archive, const std::string& file) {
     checkedFile = archive.PathOf(file);
     fs::path path = file;
@@ -97,7 +83,10 @@ static void Check(Archive& archive, const std::string& file) {
                 Concat(archive.PathOf(file), ": there is no type of asset called ", kind.ToText()));
         }
         load(kind.ToText());
-        if (kind.ToText() == "Clip") MentionInvisibleNodes(*archive.Load<Clip>(name));
+        if (kind.ToText() != "Clip") return;
+        for (auto& slip : archive.Load<Clip>(name)->FindInvisibleNodes()) {
+            std::cerr << "content/archives/" << checkedFile << ": " << slip << MentionEnding << "\n";
+        }
         return;
     }
     if (ending == ".atlas") return load("Atlas");

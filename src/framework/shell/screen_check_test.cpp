@@ -78,15 +78,6 @@ TEST_F(ScreenCheck, DataThatCannotWorkIsRefused) {
         const char* data;
         const char* fault;  // empty: this file is right
     } cases[] = {
-        {"Clip", R"("tracks": {".scale": [[0, 0], [0.2, 1]], ":CanvasGroup.alpha": [[0, 0], [0.2, 1]]})", ""},
-        {"Clip", R"("tracks": {".scale": [[0, 1], [0.2, 0]], ":CanvasGroup.alpha": [[0, 1], [0.2, 0]]})", ""},
-        {"Clip", R"("tracks": {".scale": [[0, 0], [0.2, 0]], ":CanvasGroup.alpha": [[0, 0], [0.2, 1]]})",
-            "scale is always 0"},
-        {"Clip", R"("tracks": {".scale": [[0, 1], [0.2, 0]], ":CanvasGroup.alpha": [[0, 0], [0.2, 1]]})",
-            ""},  // a spark that fades in and shrinks
-        {"Clip", R"("tracks": {".active": [[0, false], [55, true]], ".scale": [[0, 0], [0.4, 1]]})",
-            "All times are in seconds"},
-        {"Clip", R"("tracks": {".active": [[0, false], [55, true]]})", ""},
         {"FtueSequence",
             R"("Steps": [{"StepType": "BUBBLE"}, {"StepType": "BLOCKING", "ClickToContinue": true}])", ""},
         {"FtueSequence",

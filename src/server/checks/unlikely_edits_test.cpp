@@ -120,6 +120,8 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {ARCHIVES, screen, R"("left": 8)", R"("left": -8)", {}},  // the page was mirrored
         {ARCHIVES, screen, R"("left": 8, "top": 40)", R"("left": 40, "top": 8)", {}},
         {ARCHIVES, screen, R"("left": 8)", R"("left": 80)", {}},  // positions can change a lot
+        {ARCHIVES, R"({"tracks": {"Icon.active": [[0, false], [0.55, true]]}})", "0.55", "55",
+            {"tracks[\"Icon.active\"][1][0]: this was 0.55 and is now 55"}},
         {ARCHIVES, screen, R"("draw"], "Pictures": ["cup", "rain", "hands")",
             R"("draw", "none"], "Pictures": ["cup", "rain", "hands", "fog")", {}},
     };
