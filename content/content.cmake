@@ -147,7 +147,7 @@ endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
 configure_file(content/sounds.json ${content}/sounds.json COPYONLY)  # only for the check
 
-set(check content/check.cpp content/mentions.cpp content/spoilt_screens.cpp content/unused_files.cpp)
+set(check content/check.cpp content/mentions.cpp content/spoilt_screens.cpp)
 add_program(content-check "${check}" ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Whatever has changed, everything is checked, because files refer to each other. This takes two seconds of

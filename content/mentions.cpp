@@ -12,8 +12,8 @@
 #include "framework/assets/api/localizable_string.h"
 #include "server/checks/client_files_check.h"
 #include "server/checks/unlikely_edits.h"
+#include "server/checks/unused_files.h"
 #include "spoilt_screens.h"
-#include "unused_files.h"
 
 using namespace Engine;
 namespace fs = std::filesystem;
@@ -124,7 +124,8 @@ void MentionSlips(std::vector<std::string> slips) {
     for (auto& edit : FindUnlikelyPictures(SourceFolder(), Device::ContentFolder() / "accepted_pictures")) {
         std::cerr << edit << MentionEnding << "\n";
     }
-    for (auto& file : FindUnusedFiles(SourceFolder(), Device::ContentFolder() / "accepted/files.txt")) {
+    for (auto& file :
+        Lexaro::Server::FindUnusedFiles(SourceFolder(), Device::ContentFolder() / "accepted/files.txt")) {
         std::cerr << file << "\n";
     }
 }

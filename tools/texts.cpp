@@ -111,9 +111,24 @@ static std::string HintForTag(std::string_view name) {
     return name.size() > 1 ? Lexaro::Server::HintFor(name, names) : "";
 }
 
+static const std::vector<Text>& NamedColors() {
+    static const auto names = [] {
+        const auto theme = ReadFile("content/theme.json");
+        return theme ? FromJson<OrderedMap<Text, Text>>(AsChars(*theme), true).Keys() : std::vector<Text>();
+    }();
+    return names;
+}
+
 // Finds colours that the game doesn't know. It would show the text in the label's usual colour.
 static std::string FindColorFault(std::string_view color) {
-    if (!color.starts_with('#')) return "";  // a name or a placeholder
+    if (!color.starts_with('#')) {
+        const std::string name(color.substr(0, color.find(' ')));  // an opacity may follow
+        const auto& names = NamedColors();
+        const bool isKnown = names.empty() || name.starts_with('{') || std::ranges::count(names, name) > 0;
+        return isKnown
+            ? ""
+            : Concat("theme.json has no colour called ", name, Lexaro::Server::HintFor(name, names));
+    }
     const std::string_view digits = color.substr(1);
     const bool isRight = (digits.size() == 6 || digits.size() == 8) &&
         digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos;
@@ -197,11 +212,17 @@ static std::vector<std::string_view> UnclosedTagsIn(std::string_view text) {
     return unclosed;
 }
 
-// Without its end, the rest of the text would belong to the link.
-static std::string FindOpenLink(std::string_view text) {
-    const auto unclosed = UnclosedTagsIn(text);
-    return std::ranges::count(unclosed, "link") > 0 ? "the tag <link> has no end. Write </link> behind it"
-                                                    : "";
+// Without its end, the rest of the text would belong to the link. Of two equal tags, the second one should
+// usually be the end, as in "<b>now<b>".
+static std::string FindOpenTag(std::string_view text) {
+    for (auto tag : UnclosedTagsIn(text)) {
+        if (tag == "link") return "the tag <link> has no end. Write </link> behind it";
+        const std::string start = Concat('<', tag, '>');
+        const size_t first = text.find(start);
+        const bool isDoubled = first != text.npos && text.find(start, first + 1) != text.npos;
+        if (isDoubled) return Concat(start, " stands twice. The end of it is written </", tag, '>');
+    }
+    return "";
 }
 
 // ---- Other signs ----
@@ -213,6 +234,7 @@ static std::string FindForeignNotation(std::string_view text) {
         {std::regex("[.!?:,;]/n(?![a-z])"), "A line break is written \\n, with a backslash"},
         {std::regex(R"(%(\d\$)?[sd@](?![A-Za-z]))"), "Places for values are written {0}, {1} and so on"},
         {std::regex("&(amp|nbsp|quot|lt|gt|#\\d+);"), "Write the character itself"},
+        {std::regex(R"(\*\*\w[^*]*\*\*|\[/?[bius]\])"), "Possible are <b>, <i>, <u> and <s>"},
         {std::regex("</?(strong|bold|em|italic|p|div|span|[BIUS])>"), "Possible are <b>, <i>, <u> and <s>"},
     };
     std::cmatch found;
@@ -313,6 +335,7 @@ public:
                 ComparePlaceholders(key, entry, *english);
                 CompareTags(key, entry, *english);
                 CompareNumbers(key, entry, *english);
+                CompareEnds(key, entry, *english);
                 CheckDateFormat(key, entry, *english);
             }
         }
@@ -476,6 +499,30 @@ private:
         }
     }
 
+    // Finds texts whose end was lost: only this one ends within a sentence.
+    void CompareEnds(const Text& key, const Entry& entry, const Entry& english) {
+        constexpr size_t longText = 20;
+        auto endsSentence = [](const Text& text) {
+            const std::string_view end = Trim(text);
+            return end.ends_with('.') || end.ends_with('!') || end.ends_with('?') || end.ends_with("…");
+        };
+        const bool endsWithLetter = !entry.text.Empty() && std::isalpha(uint8_t(entry.text.View().back()));
+        const bool isSentence =
+            entry.text.Size() >= longText && std::isupper(uint8_t(english.text.View()[0]));
+        if (!endsWithLetter || !isSentence || !endsSentence(english.text)) return;
+        size_t count = 0;
+        for (auto& texts : Others()) {
+            const Entry* other = texts.Find(key);
+            if (!other) continue;
+            if (!endsSentence(other->text)) return;
+            ++count;
+        }
+        if (count < 2) return;
+        const std::string_view text = entry.text;
+        Mention(entry, key,
+            Concat("its end seems to be missing after \"", text.substr(text.rfind(' ') + 1), '"'));
+    }
+
     // Somebody may have copied a file into the folder of the wrong language.
     void FindCopiedFiles() {
         static constexpr size_t LongText = 15;  // shorter ones can be the same in two languages
@@ -556,12 +603,16 @@ private:
             if (isComplete(texts)) complete.push_back(&texts);
         }
         if (!isComplete(_texts) || complete.size() < fewLanguages) return;
+        std::map<std::string, std::vector<Text>> missing;  // by the file
         for (auto& [key, english] : _english) {
             const bool isOnlyMissingHere = !_texts.Contains(key) &&
                 std::ranges::all_of(complete, [&](auto* texts) { return texts->Contains(key); });
-            if (!isOnlyMissingHere) continue;
-            mentions.push_back(Concat(_folder.string(), "/", fs::path(english.file).filename().string(),
-                ": it has no text called ", key, ", so players see the English one, \"", english.text, "\""));
+            if (isOnlyMissingHere) missing[fs::path(english.file).filename().string()].push_back(key);
+        }
+        for (auto& [file, keys] : missing) {
+            const std::string others = keys.size() > 1 ? Concat(" and ", keys.size() - 1, " others") : "";
+            mentions.push_back(Concat(_folder.string(), "/", file, ": it has no text called ", keys[0],
+                others, ", so players see the English one, \"", _english.At(keys[0]).text, "\""));
         }
     }
 
@@ -654,13 +705,20 @@ static std::string FindEmptiness(const Entry& entry) {
     return entry.text.Empty() ? "it is empty. If nothing should be shown, write \" \"" : "";
 }
 
+// Finds names of texts that stand in the place of the text.
+static std::string FindNameAsText(const Text& key, const Entry& entry) {
+    const bool isName = entry.text == key && key.View().find('_') != std::string_view::npos;
+    return isName ? "players would see this name. Write the text behind the colon" : "";
+}
+
 // Finds the faults that a text has in itself.
 static std::vector<std::string> FindFaults(const Texts& texts) {
     std::vector<std::string> faults;
     for (auto& [key, entry] : texts) {
-        for (auto& fault : {FindEmptiness(entry), FindBraceFault(entry.text.Str()), FindTagFault(entry.text),
-                 FindOpenLink(entry.text), FindForeignNotation(entry.text), FindFormatFault(entry.text),
-                 FindBrokenLetters(entry.text)}) {
+        for (auto& fault :
+            {FindEmptiness(entry), FindNameAsText(key, entry), FindBraceFault(entry.text.Str()),
+                FindTagFault(entry.text), FindOpenTag(entry.text), FindForeignNotation(entry.text),
+                FindFormatFault(entry.text), FindBrokenLetters(entry.text)}) {
             if (!fault.empty()) faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
         }
     }

@@ -97,6 +97,10 @@ TEST_F(ContentTools, TextsAreComparedWithTheOtherLanguages) {
         {R"("GET": "<colour=#0078A1>Get</colour> it")", "", "", "no such tag. Did you mean color?"},
         {R"("GET": "<color=#0078A>Get</color> it")", "", "", "#0078A is no colour"},
         {R"("GET": "<b>Get</ b> it")", "", "", "players would see </ b> like this"},
+        {R"("GET": "Get <b>it<b>")", "", "", "<b> stands twice. The end of it is written </b>"},
+        {R"("GET": "Get **it**, 2 ** 3")", "", "", "players would see **it** like this"},
+        {R"("GET_IT": "GET_IT")", "", "", "players would see this name"},
+        {R"("OK": "OK")", "", "", ""},
         {R"("GET": "Get it!")", R"("GET": " ")", "", ""},
         {R"("GET": "Get it!")", R"("GET": "")", "", "texts/de_de/a.json, line 2: GET: it is empty"},
         {R"("GET_COINS": "Get it!")", R"("GET_COIN": "Hol es!")", "",
@@ -150,4 +154,13 @@ TEST_F(ContentTools, ReportsAnotherLanguageInTheEnglishFolder) {
     Write("texts/en/quests.json", english);
     Write("texts/it_it/quests.json", english);
     EXPECT_EQ(Run("texts", "out.txt texts/en texts/it_it"), "");
+}
+
+TEST_F(ContentTools, MentionsTextsThatEndWithinASentence) {
+    Write("texts/en/a.json", R"({"GET": "Get it today, and it is yours."})");
+    Write("texts/fr_fr/a.json", R"({"GET": "Prends-le aujourd'hui."})");
+    Write("texts/es_es/a.json", R"({"GET": "¡Consíguelo hoy!"})");
+    Write("texts/de_de/a.json", R"({"GET": "Hol es dir heute, und es"})");
+    EXPECT_THAT(
+        Run("texts", "out.txt texts/en texts/de_de"), HasSubstr("its end seems to be missing after \"es\""));
 }

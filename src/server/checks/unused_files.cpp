@@ -1,11 +1,12 @@
-#include "unused_files.h"
+#include "server/checks/unused_files.h"
 
 #include <unordered_set>
 
 #include "base/files.h"
 #include "base/strings.h"
 
-using namespace Base;
+namespace Lexaro::Server {
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -98,4 +99,6 @@ std::vector<std::string> FindUnusedFiles(const fs::path& content, const fs::path
             ". Add it where the names of its neighbours stand"));
     }
     return messages;
+}
+
 }
