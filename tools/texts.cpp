@@ -114,22 +114,29 @@ static std::string HintForTag(std::string_view name) {
 static const std::vector<Text>& NamedColors() {
     static const auto names = [] {
         const auto theme = ReadFile("content/theme.json");
-        return theme ? FromJson<OrderedMap<Text, Text>>(AsChars(*theme), true).Keys() : std::vector<Text>();
+        if (!theme) return std::vector<Text>();
+        try {
+            return FromJson<OrderedMap<Text, Text>>(AsChars(*theme), true).Keys();
+        } catch (const FormatError&) {
+            return std::vector<Text>();  // content/check.cpp reports it
+        }
     }();
     return names;
 }
 
 // Finds colours that the game doesn't know. It would show the text in the label's usual colour.
-static std::string FindColorFault(std::string_view color) {
+static std::string FindColorFault(std::string_view value) {
+    const std::string unquoted = Replace(Replace(value, "\"", ""), "'", "");
+    const std::string color = unquoted.substr(0, unquoted.find(' '));  // an opacity may follow
+    if (color.find('{') != color.npos) return "";
     if (!color.starts_with('#')) {
-        const std::string name(color.substr(0, color.find(' ')));  // an opacity may follow
         const auto& names = NamedColors();
-        const bool isKnown = names.empty() || name.starts_with('{') || std::ranges::count(names, name) > 0;
+        const bool isKnown = names.empty() || std::ranges::count(names, color) > 0;
         return isKnown
             ? ""
-            : Concat("theme.json has no colour called ", name, Lexaro::Server::HintFor(name, names));
+            : Concat("theme.json has no colour called ", color, Lexaro::Server::HintFor(color, names));
     }
-    const std::string_view digits = color.substr(1);
+    const std::string digits = color.substr(1);
     const bool isRight = (digits.size() == 6 || digits.size() == 8) &&
         digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos;
     return isRight ? "" : Concat(color, " is no colour. Colours have six digits, such as #0078A1");
@@ -142,57 +149,6 @@ static std::string FindBlankInTag(std::string_view text) {
     const bool isFound = std::regex_search(text.data(), text.data() + text.size(), found, blank);
     if (!isFound || !IsTag(found.str(2))) return "";
     return Concat("players would see ", found.str(), " like this. Delete the blank before ", found.str(2));
-}
-
-// Finds tags such as <b>…</b> that the player would see. A text may have a < of its own, as in "<3".
-static std::string FindTagFault(std::string_view text) {
-    std::vector<std::string_view> openTags;
-    for (size_t at = 0; (at = text.find('<', at)) != text.npos; ++at) {
-        std::string_view tag = text.substr(at + 1);
-        const bool isClosing = tag.starts_with('/');
-        if (isClosing) tag.remove_prefix(1);
-        const auto nameEnd = std::ranges::find_if_not(tag, [](char c) { return std::isalpha(uint8_t(c)); });
-        const std::string_view name(tag.begin(), nameEnd);
-        const size_t end = tag.find_first_of("<>");
-        const bool isComplete = end != tag.npos && tag[end] == '>';
-        if (name.empty()) {
-            // <#ff8800> is short for <color=#ff8800>.
-            const auto fault =
-                isComplete && end > 3 && tag.starts_with('#') ? FindColorFault(tag.substr(0, end)) : "";
-            if (!fault.empty()) return fault;
-            continue;
-        }
-
-        const std::string_view value = tag.substr(name.size(), end - name.size());
-        if (!isComplete) {
-            const bool isSurelyTag = isClosing || value.starts_with('=');
-            if (isSurelyTag) return Concat("the tag <", isClosing ? "/" : "", name, " has no >");
-            continue;
-        }
-        if (isClosing) {
-            const auto opening = std::ranges::find(openTags, name);
-            if (opening == openTags.end()) return Concat("there is no <", name, "> before </", name, ">");
-            openTags.erase(opening);
-        } else {
-            openTags.push_back(name);
-        }
-        const bool isSurelyTag = isClosing || value.starts_with('=');
-        if (isSurelyTag && !IsTag(name)) {
-            return Concat("players would see <", isClosing ? "/" : "", name, value,
-                "> like this, because there is no such tag", HintForTag(name));
-        }
-        const bool isSeparated = value.empty() || value[0] == '=' || value[0] == ' ';
-        if (!isSeparated && IsTag(name)) {
-            return Concat(
-                "players would see <", name, value, "> like this. Write <", name, value == "/" ? ">" : "=…>");
-        }
-        if (name == "color" && !isClosing) {
-            std::string color = Replace(value.substr(std::min<size_t>(value.size(), 1)), "\"", "");
-            const auto fault = FindColorFault(color);
-            if (!fault.empty()) return fault;
-        }
-    }
-    return FindBlankInTag(text);
 }
 
 // Returns the tags that aren't closed, such as <b>. They apply to the rest of the text.
@@ -223,6 +179,60 @@ static std::string FindOpenTag(std::string_view text) {
         if (isDoubled) return Concat(start, " stands twice. The end of it is written </", tag, '>');
     }
     return "";
+}
+
+// Finds tags such as <b>…</b> that the player would see. A text may have a < of its own, as in "<3".
+static std::string FindTagFault(std::string_view text) {
+    std::vector<std::string_view> openTags;
+    for (size_t at = 0; (at = text.find('<', at)) != text.npos; ++at) {
+        std::string_view tag = text.substr(at + 1);
+        const bool isClosing = tag.starts_with('/');
+        if (isClosing) tag.remove_prefix(1);
+        const auto nameEnd = std::ranges::find_if_not(tag, [](char c) { return std::isalpha(uint8_t(c)); });
+        const std::string_view name(tag.begin(), nameEnd);
+        const size_t end = tag.find_first_of("<>");
+        const bool isComplete = end != tag.npos && tag[end] == '>';
+        if (name.empty()) {
+            // <#ff8800> is short for <color=#ff8800>.
+            const bool isColor = isComplete && end > 3 && tag.starts_with('#');
+            if (!isColor) continue;
+            const auto fault = FindColorFault(tag.substr(0, end));
+            if (!fault.empty()) return fault;
+            openTags.push_back("color");
+            continue;
+        }
+
+        const std::string_view value = tag.substr(name.size(), end - name.size());
+        if (!isComplete) {
+            const bool isSurelyTag = isClosing || value.starts_with('=');
+            if (isSurelyTag) return Concat("the tag <", isClosing ? "/" : "", name, " has no >");
+            continue;
+        }
+        const std::string hint = IsTag(name) ? "" : HintForTag(name);
+        const bool isUnknown = !IsTag(name) && (value.starts_with('=') || (isClosing && !hint.empty()));
+        if (isUnknown) {
+            return Concat("players would see <", isClosing ? "/" : "", name, value,
+                "> like this, because there is no such tag", hint);
+        }
+        if (isClosing) {
+            const auto opening = std::ranges::find(openTags, name);
+            if (opening == openTags.end()) return Concat("there is no <", name, "> before </", name, ">");
+            openTags.erase(opening);
+        } else {
+            openTags.push_back(name);
+        }
+        const bool isSeparated = value.empty() || value[0] == '=' || value[0] == ' ';
+        if (!isSeparated && IsTag(name)) {
+            return Concat(
+                "players would see <", name, value, "> like this. Write <", name, value == "/" ? ">" : "=…>");
+        }
+        if (name == "color" && !isClosing) {
+            const auto fault = FindColorFault(value.substr(std::min<size_t>(value.size(), 1)));
+            if (!fault.empty()) return fault;
+        }
+    }
+    const std::string fault = FindBlankInTag(text);
+    return fault.empty() ? FindOpenTag(text) : fault;
 }
 
 // ---- Other signs ----
@@ -715,10 +725,9 @@ static std::string FindNameAsText(const Text& key, const Entry& entry) {
 static std::vector<std::string> FindFaults(const Texts& texts) {
     std::vector<std::string> faults;
     for (auto& [key, entry] : texts) {
-        for (auto& fault :
-            {FindEmptiness(entry), FindNameAsText(key, entry), FindBraceFault(entry.text.Str()),
-                FindTagFault(entry.text), FindOpenTag(entry.text), FindForeignNotation(entry.text),
-                FindFormatFault(entry.text), FindBrokenLetters(entry.text)}) {
+        for (auto& fault : {FindEmptiness(entry), FindNameAsText(key, entry),
+                 FindBraceFault(entry.text.Str()), FindTagFault(entry.text), FindForeignNotation(entry.text),
+                 FindFormatFault(entry.text), FindBrokenLetters(entry.text)}) {
             if (!fault.empty()) faults.push_back(Concat(entry.file, ": ", key, ": ", fault));
         }
     }
