@@ -71,7 +71,7 @@ foreach(folder ${languages})
     add_custom_command(OUTPUT ${archive}
         COMMAND texts ${content}/texts/${language}/strings.txt ${folders}
         COMMAND tools/archive ${content}/texts/${language} ${archive} ${names}
-        DEPENDS texts ${english} ${texts} ${archiver}
+        DEPENDS texts ${english} ${texts} content/theme.json ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()

@@ -126,7 +126,7 @@ static const std::vector<Text>& NamedColors() {
 
 // Finds colours that the game doesn't know. It would show the text in the label's usual colour.
 static std::string FindColorFault(std::string_view value) {
-    const std::string unquoted = Replace(Replace(value, "\"", ""), "'", "");
+    const std::string unquoted = Replace(Replace(Trim(value), "\"", ""), "'", "");
     const std::string color = unquoted.substr(0, unquoted.find(' '));  // an opacity may follow
     if (color.find('{') != color.npos) return "";
     if (!color.starts_with('#')) {
@@ -175,7 +175,8 @@ static std::string FindOpenTag(std::string_view text) {
         if (tag == "link") return "the tag <link> has no end. Write </link> behind it";
         const std::string start = Concat('<', tag, '>');
         const size_t first = text.find(start);
-        const bool isDoubled = first != text.npos && text.find(start, first + 1) != text.npos;
+        const size_t second = first == text.npos ? first : text.find(start, first + 1);
+        const bool isDoubled = second != text.npos && text.find(Concat("</", tag, '>'), first) > second;
         if (isDoubled) return Concat(start, " stands twice. The end of it is written </", tag, '>');
     }
     return "";
@@ -244,7 +245,8 @@ static std::string FindForeignNotation(std::string_view text) {
         {std::regex("[.!?:,;]/n(?![a-z])"), "A line break is written \\n, with a backslash"},
         {std::regex(R"(%(\d\$)?[sd@](?![A-Za-z]))"), "Places for values are written {0}, {1} and so on"},
         {std::regex("&(amp|nbsp|quot|lt|gt|#\\d+);"), "Write the character itself"},
-        {std::regex(R"(\*\*\w[^*]*\*\*|\[/?[bius]\])"), "Possible are <b>, <i>, <u> and <s>"},
+        {std::regex(R"((?:^|[ (])\*\*\w[^*]*\*\*(?!\w)|\[([bius])\].*\[/\1\])"),
+            "Possible are <b>, <i>, <u> and <s>"},
         {std::regex("</?(strong|bold|em|italic|p|div|span|[BIUS])>"), "Possible are <b>, <i>, <u> and <s>"},
     };
     std::cmatch found;
@@ -389,7 +391,8 @@ private:
             const Text& newKey = renamed->second;
             return Add(_english.At(newKey), newKey,
                 Concat("this name of a text was probably changed by mistake. It was ", key,
-                    ", as in the other languages. Only change what stands behind the colon"));
+                    ", as in the other languages. Only change what stands behind the colon. If the new name is meant, "
+                    "also use it there"));
         }
         _faults.push_back(Concat(_englishFolder.string(), " has no text called ", key,
             ", but the other languages do. If it was deleted by mistake, put it back. If nothing needs it, "
@@ -578,7 +581,12 @@ private:
         for (auto& [key, entry] : _texts) {
             ++counts[entry.file];
             const Entry* english = _english.Find(key);
-            if (!english || english->text != entry.text) continue;
+            // Names are often the same in several languages.
+            const bool isInOthers = std::ranges::any_of(Others(), [&](auto& texts) {
+                const Entry* other = texts.Find(key);
+                return other && other->text == entry.text;
+            });
+            if (!english || english->text != entry.text || isInOthers) continue;
             auto& common = commonTexts[{entry.file, english->file}];
             ++common.count;
             common.words.merge(Vocabulary::WordsOf(entry.text));
@@ -645,7 +653,9 @@ private:
                 }
             }
             for (auto& [language, vocabulary] : foreign) {
-                if (vocabulary.ShareOfKnown(words, /*isOwn=*/false) < leastForeignWords) continue;
+                const bool isVariant = language.substr(0, 2) == LanguageOf(_texts).substr(0, 2);
+                if (isVariant || vocabulary.ShareOfKnown(words, /*isOwn=*/false) < leastForeignWords)
+                    continue;
                 Mention(entry, key, Concat("its words are those of ", language));
                 break;
             }
@@ -761,6 +771,17 @@ static std::string Typeset(std::string_view text, bool isFrench) {
     return set;
 }
 
+// Prints the mentions, except those that it has printed before. `known` is the file in which it keeps them.
+static void PrintNew(const std::vector<std::string>& mentions, const fs::path& known) {
+    const Bytes read = ReadFile(known).value_or(Bytes());
+    const auto old = SplitLines(AsChars(read));
+    for (auto& mention : mentions) {
+        if (std::ranges::count(old, mention)) continue;
+        std::cerr << WithLine(mention, ".") << ". If this isn't meant, correct it\n";
+    }
+    WriteFile(known, Join(mentions, "\n"));
+}
+
 // The game only looks for texts in folders that are called like its languages, such as "de_de".
 static void CheckLanguage(const std::string& folder) {
     std::vector<Text> languages;
@@ -790,9 +811,7 @@ int main(int count, char** arguments) try {
         if (faults.empty()) {
             Comparison comparison(english, arguments[2], texts, folder);
             faults = comparison.FindFaults();
-            for (auto& mention : comparison.mentions) {
-                std::cerr << WithLine(mention, ".") << ". If this isn't meant, correct it\n";
-            }
+            PrintNew(comparison.mentions, fs::path(arguments[1]).parent_path() += ".mentions");
         }
         for (auto& [key, entry] : texts) {
             table.Set(key, isEnglish ? entry.text : Text(Typeset(entry.text, language.starts_with("fr"))));
