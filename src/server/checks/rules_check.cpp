@@ -80,6 +80,7 @@ using WordsByLanguage = std::map<std::string, std::map<std::string, int>>;
 static WordsByLanguage ReadTexts() {
     WordsByLanguage languages;
     for (auto& folder : fs::directory_iterator(ContentFolder() / "texts")) {
+        if (!folder.is_directory()) continue;
         auto& words = languages[folder.path().filename()];
         const Bytes file = ReadFile(folder.path() / "strings.txt").value();
         for (auto& [key, text] : FromJson<OrderedMap<Text, Text>>(AsChars(file), true)) {
