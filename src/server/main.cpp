@@ -212,7 +212,7 @@ static int TryContent() {
     for (auto& fault : faults) std::cout << fault << '\n';
     if (!faults.empty()) return 1;
     try {
-        for (auto& message : FindWordsThatStayUnknown()) std::cout << message << '\n';
+        for (auto& message : FindUnlikelyWords()) std::cout << message << '\n';
     } catch (const std::exception&) {
         // The game can start without these messages.
     }

@@ -446,7 +446,6 @@ TEST_F(ContentCheck, ReportsMistakes) {
         {"rules/unplayed_words/german.txt", "", "groß*", "write it as on tiles: gross"},
         {"rules/boards/express_9.txt", "", ". .\n. .", "needs a start"},
         {"rules/boards/express_9.txt", "", ". *\n. . .", "row 2 has 3 squares"},
-        {"rules/bags/en-us.txt", "", "a\t9\nb\t0", "b: each letter of the language needs at least one tile"},
         {"rules/bags/en-us.txt", "", "a\t9\nb\t90", "b: 90 tiles are more than a quarter"},
         {"rules/bad_words.txt", "", "# Bad\nDamn/s", "line 2: \"Damn/s\" finds nothing"},
         {"rules/bad_words.txt", "", "damn, blast", "\"damn,\" finds nothing"},
@@ -511,6 +510,13 @@ TEST_F(ContentCheck, MentionsLikelySlips) {
         {"rules/boards/express_9.txt", "", "T . T\nT . .\nT * T\nT . T", "row 2 isn't the same"},
         {"rules/boards/express_9.txt", "", ". * .", "it has 9 × 9 squares, but it has 3 × 1"},
         {"rules/unplayed_words/english.txt", "", "s*", "s* also stands for"},
+        {"rules/bags/en-us.txt", "", "a\t9\nb\t0", "b: the bag has no tile with this letter"},
+        {"server/store.json", "TicketStore/Tickets5/Debit", R"({"Gems": 6})", "the same as for Tickets1"},
+        {"server/game_rooms.json", "Rooms/0/Locale", R"("Italian")",
+            "only players with Italian see this room"},
+        {"server/version_status.json", "",
+            R"([{"Status": "Maintenance", "Message": "Soon", "AcceptButtonText": "OK"}])",
+            "nobody can start the game"},
     };
     CommonServiceFactory::Register<IClock, Clock>();
     auto client = ClientWithout("Misspelt");

@@ -9,10 +9,12 @@
 #include "platform/foundation/clock.h"
 #include "rules/board/board_design.h"
 #include "rules/board/character_mappings.h"
+#include "rules/board/letter_sets.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/dawg.h"
 #include "server/checks/content_check.h"
 #include "server/checks/prize_worth.h"
+#include "server/checks/rules_check.h"
 #include "server/core/content.h"
 #include "server/core/content_faults.h"
 
@@ -48,12 +50,14 @@ public:
 
     std::vector<std::string> Run() {
         using Search = void (SlipFinder::*)();
-        for (Search find : {&SlipFinder::FindOddValues, &SlipFinder::FindGroups,
-                 &SlipFinder::FindTilesOfTwoAlbums, &SlipFinder::FindPacksOfOtherModes,
-                 &SlipFinder::FindLowPlaces, &SlipFinder::FindCheapArenas, &SlipFinder::FindLowTopPrizes,
-                 &SlipFinder::FindLowRounds, &SlipFinder::FindLongCooldowns, &SlipFinder::FindCosmetics,
-                 &SlipFinder::FindLocks, &SlipFinder::FindOffersWithoutVideos, &SlipFinder::FindMaintenance,
-                 &SlipFinder::FindBoardSlips, &SlipFinder::FindShortBeginnings}) {
+        for (Search find :
+            {&SlipFinder::FindOddValues, &SlipFinder::FindGroups, &SlipFinder::FindTilesOfTwoAlbums,
+                &SlipFinder::FindPacksOfOtherModes, &SlipFinder::FindLowPlaces, &SlipFinder::FindCheapArenas,
+                &SlipFinder::FindLowTopPrizes, &SlipFinder::FindLowRounds, &SlipFinder::FindLongCooldowns,
+                &SlipFinder::FindCosmetics, &SlipFinder::FindLocks, &SlipFinder::FindOffersWithoutVideos,
+                &SlipFinder::FindMaintenance, &SlipFinder::FindSamePrices,
+                &SlipFinder::FindRoomsOfOtherLanguages, &SlipFinder::FindMissingTiles,
+                &SlipFinder::FindBoardSlips, &SlipFinder::FindShortBeginnings}) {
             try {
                 (this->*find)();
             } catch (const std::exception&) {
@@ -435,6 +439,74 @@ private:
     }
 
     // ---- Videos ----
+
+    // Nobody buys five tickets if twenty cost as much.
+    void FindSamePrices() {
+        if (!_store.Is<Value::Map>()) return;
+        for (auto& [section, offers] : _store.As<Value::Map>()) {
+            if (!offers.Is<Value::Map>()) continue;
+            std::map<std::string, std::pair<Text, double>>
+                amounts;  // with the offer's name, by good and price
+            for (auto& [name, offer] : offers.As<Value::Map>()) {
+                const Value &credit = offer["Credit"], &debit = offer["Debit"];
+                const bool isOneGood = credit.Is<Value::Map>() && credit.As<Value::Map>().Count() == 1;
+                if (!isOneGood || debit.None()) continue;
+                const auto& [good, amount] = *credit.As<Value::Map>().begin();
+                const auto [other, isNew] =
+                    amounts.try_emplace(Concat(good, ' ', ToJson(debit)), name, amount.To<double>());
+                if (isNew || other->second.second == amount.To<double>()) continue;
+                Add("server/store.json", Concat(section, '.', name, ".Debit"),
+                    Concat("the price is the same as for ", other->second.first));
+            }
+        }
+    }
+
+    // Only players of the room's language see it.
+    void FindRoomsOfOtherLanguages() {
+        static constexpr size_t fewestWords = 5;
+        static constexpr double leastShare = 0.6, clearDifference = 0.3;
+        static constexpr const char* file = "server/game_rooms.json";
+        const Value rooms = ReadTree(file);
+        for (int index = 0; auto& room : rooms["Rooms"].As<Value::List>()) {
+            const std::string place = Concat("Rooms[", index++, "].Locale");
+            const auto locale = ParseEnum<GameLocale>(room["Locale"].ToText());
+            if (!locale) continue;
+            const auto words = WordsOf(room["Description"].ToText());
+            if (words.size() < fewestWords) continue;
+            const std::string own = ToIsoString(*locale).Str().substr(0, 2);
+            double ownShare = 0, bestShare = 0;
+            std::string best;
+            for (auto& [language, everyday] : EverydayWords()) {
+                const auto known =
+                    std::ranges::count_if(words, [&](auto& word) { return everyday.contains(word); });
+                const double share = double(known) / double(words.size());
+                if (language.starts_with(own)) ownShare = std::max(ownShare, share);
+                if (share > bestShare) best = language;
+                bestShare = std::max(bestShare, share);
+            }
+            if (bestShare < leastShare || bestShare < ownShare + clearDifference) continue;
+            Add(file, place,
+                Concat("only players with ", room["Locale"].ToText(),
+                    " see this room, but the words of its "
+                    "Description are those of content/texts/",
+                    best));
+        }
+    }
+
+    // A bag may lack a letter on purpose.
+    void FindMissingTiles() {
+        for (GameLocale locale : LocalesInUse()) {
+            const std::string file = Concat("rules/bags/", ToIsoString(locale), ".txt");
+            const Bytes read = ReadFile(ContentFolder() / file).value();
+            const LetterSet bag = ReadLetterSet(locale, AsChars(read));
+            const auto letters = CharacterMappings::CharacterMap(locale);
+            for (uint8_t id = 1; id < letters.size(); ++id) {  // 0 is the blank
+                const auto entry = std::ranges::find(bag, id, &TileBagEntity::letterId);
+                const bool hasTiles = entry != bag.end() && entry->count > 0;
+                if (!hasTiles) Add(file, std::string(letters[id]), "the bag has no tile with this letter");
+            }
+        }
+    }
 
     void FindMaintenance() {
         const Value notices = ReadTree("server/version_status.json");

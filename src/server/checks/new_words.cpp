@@ -31,9 +31,9 @@ static void AddCorrectedWords(std::string_view line, std::vector<std::string>& w
 
 // Returns the words that are explained for the first time.
 static std::vector<std::string> WordsExplained(std::string_view before, std::string_view now) {
-    const Value old = ParseJson(before);
+    const Value old = ParseJson(before), explained = ParseJson(now);
     std::vector<std::string> words;
-    for (auto& [word, meaning] : ParseJson(now).As<Value::Map>()) {
+    for (auto& [word, meaning] : explained.As<Value::Map>()) {
         if (old[word].None()) words.push_back(word.Str());
     }
     return words;
@@ -84,27 +84,91 @@ static std::string FaultOf(const std::string& word, const std::string& file, con
     return Concat("players still can't lay ", word, ". ", advice);
 }
 
-// Returns the words that somebody has added to a file since the last call, but not those of an update.
-static std::vector<std::string> TakeNewWords(const fs::path& path, const std::string& file) {
-    const fs::path copy = ContentFolder() / "accepted_words" / file;
-    const auto before = ReadFile(copy);
-    const auto now = ReadFile(path);
-    if (!now || before == now) return {};
-    auto words = before ? WordsAdded(file, AsChars(*before), AsChars(*now)) : std::vector<std::string>();
-    if (const auto committed = words.empty() ? std::nullopt : CommittedVersion(path)) {
-        const auto ownWords = WordsAdded(file, AsChars(*committed), AsChars(*now));
-        std::erase_if(words, [&](auto& word) { return !std::ranges::count(ownWords, word); });
+// ---- Edited files ----
+
+// A file that somebody has edited since the last call.
+struct EditedWords {
+    std::string file;      // the path below content, such as "words/english.txt"
+    std::string language;  // such as "english"
+    Bytes before, now;
+};
+
+// Returns the everyday words of a language, such as "english".
+static std::vector<std::string> ReadEverydayWords(const fs::path& source, const std::string& language) {
+    std::vector<std::string> words;
+    for (const char* folder : {"familiar", "common"}) {
+        const Bytes read = ReadFile(source / "words" / folder / (language + ".txt")).value_or(Bytes());
+        for (auto line : SplitLines(AsChars(read))) {
+            if (!line.empty() && !line.starts_with('#')) words.emplace_back(line);
+        }
     }
-    std::error_code ignored;
-    fs::create_directories(copy.parent_path(), ignored);
-    fs::copy_file(path, copy, fs::copy_options::overwrite_existing, ignored);
     return words;
 }
 
-std::vector<std::string> FindWordsThatStayUnknown() {
+static std::string Examples(const std::vector<std::string>& words) {
+    return Join(words | std::views::take(5), ", ");
+}
+
+// Finds new lines such as "-* kot", which also leaves out "kotelett".
+static void FindShortBeginnings(
+    const fs::path& source, const EditedWords& edit, std::vector<std::string>& messages) {
+    std::set<std::string_view> oldLines;
+    for (auto line : SplitLines(AsChars(edit.before))) oldLines.insert(line);
+    for (auto line : SplitLines(AsChars(edit.now))) {
+        if (!line.starts_with("-* ") || oldLines.contains(line)) continue;
+        for (auto& beginning : Split(line.substr(3), " ", /*skipEmpty=*/true)) {
+            auto words = ReadEverydayWords(source, edit.language);
+            std::erase_if(words,
+                [&](auto& word) { return !word.starts_with(beginning.View()) || word == beginning.View(); });
+            if (words.empty()) continue;
+            messages.push_back(Concat("content/", edit.file, ": \"-* ", beginning, "\" also leaves out ",
+                Examples(words), ". To leave out a single word, write \"- ", beginning, '"'));
+        }
+    }
+}
+
+// Finds new entries of the bad words that everybody uses in another language.
+static void FindHiddenWords(const fs::path& source, std::vector<std::string>& messages) {
+    static constexpr const char* file = "rules/bad_words.txt";
+    const fs::path copy = ContentFolder() / "accepted_words" / file;
+    if (fs::exists(copy) && ReadFile(copy) != ReadFile(source / file)) {
+        const AllLanguageBadWordFilter before(copy), now(source / file);
+        std::set<std::string> languages;
+        for (GameLocale locale : LocalesInUse()) {
+            languages.insert(fs::path(UnplayedWords::FileName(locale)).stem());
+        }
+        for (auto& language : languages) {
+            auto words = ReadEverydayWords(source, language);
+            std::erase_if(words, [&](auto& word) { return !now.IsBadWord(word) || before.IsBadWord(word); });
+            if (words.empty()) continue;
+            messages.push_back(Concat("content/", file, ": chats now hide everyday words of the list ",
+                language, ", too: ", Examples(words)));
+        }
+    }
+    std::error_code ignored;
+    fs::create_directories(copy.parent_path(), ignored);
+    fs::copy_file(source / file, copy, fs::copy_options::overwrite_existing, ignored);
+}
+
+// Returns nothing if the file is as it was, or if it is the one of the last update.
+static std::optional<EditedWords> TakeEdit(
+    const fs::path& path, const std::string& file, const std::string& language) {
+    const fs::path copy = ContentFolder() / "accepted_words" / file;
+    const auto before = ReadFile(copy);
+    const auto now = ReadFile(path);
+    if (!now || before == now) return std::nullopt;
+    std::error_code ignored;
+    fs::create_directories(copy.parent_path(), ignored);
+    fs::copy_file(path, copy, fs::copy_options::overwrite_existing, ignored);
+    if (!before || CommittedVersion(path) == now) return std::nullopt;
+    return EditedWords{file, language, *before, *now};
+}
+
+std::vector<std::string> FindUnlikelyWords() {
     constexpr size_t mostByHand = 30;  // whoever adds more has a new list, whose other words help
     const fs::path source = fs::canonical(ContentFolder() / "server").parent_path();
     std::vector<std::string> messages;
+    FindHiddenWords(source, messages);
     for (const char* folder : {"words", "server/definitions"}) {
         for (auto& entry : fs::recursive_directory_iterator(source / folder)) {
             const std::string file = entry.path().lexically_relative(source);
@@ -112,7 +176,10 @@ std::vector<std::string> FindWordsThatStayUnknown() {
             const bool hasWords = std::ranges::any_of(LocalesInUse(),
                 [&](GameLocale locale) { return UnplayedWords::FileName(locale) == language + ".txt"; });
             if (!hasWords || IsHiddenOrBackup(entry)) continue;
-            const auto words = TakeNewWords(entry, file);
+            const auto edit = TakeEdit(entry, file, language);
+            if (!edit) continue;
+            FindShortBeginnings(source, *edit, messages);
+            const auto words = WordsAdded(file, AsChars(edit->before), AsChars(edit->now));
             if (words.size() > mostByHand) continue;
             for (auto& word : words) {
                 const auto fault = FaultOf(word, file, language);

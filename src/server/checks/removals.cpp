@@ -1,3 +1,5 @@
+#include "base/json.h"
+#include "base/strings.h"
 #include "server/checks/edit_rules.h"
 
 namespace Lexaro::Server {
@@ -37,6 +39,13 @@ void FindLostPartners(const ChangedRows& members, EditedFile kind, UnlikelyEdits
     }
 }
 
+// Returns the beginning of an entry, for messages.
+std::string ShortForm(const Value& entry) {
+    constexpr size_t most = 40;
+    const std::string text = ToJson(entry);
+    return text.size() <= most ? text : Concat(std::string_view(text).substr(0, most), "…");
+}
+
 // Finds entries that were removed from the data of screens, such as one of the lobby's tabs. The code and other
 // files refer to many of them, by their names or positions.
 void FindRemovedEntries(const ChangedRows& rows, UnlikelyEdits& edits) {
@@ -50,9 +59,31 @@ void FindRemovedEntries(const ChangedRows& rows, UnlikelyEdits& edits) {
         std::ranges::any_of(
             rows.before, [](auto* row) { return !(*row)["_dataSource"].None() || !(*row)["Link"].None(); });
     if (isIndependent) return;
+    const auto lost = std::ranges::find_if(rows.before, [&](const Value* row) {
+        return std::ranges::none_of(rows.now, [&](const Row& other) { return other.before == row; });
+    });
     edits.Add(rows.place,
-        Concat("this list had ", rows.before.size(), " entries and now has ", rows.now.size(),
-            ". The game may still need what is missing, or the old positions of the others"));
+        Concat("this list had ", rows.before.size(), " entries and now has ", rows.now.size(), ". ",
+            ShortForm(**lost),
+            " is missing. The game may still need it, or the old positions of the others"));
+}
+
+// Finds lists of names that were sorted in another way, whereby a name got lost.
+void FindLostNames(const ChangedRows& rows, UnlikelyEdits& edits) {
+    auto isName = [](const Value& value) { return value.Is<Text>(); };
+    const bool areNames = std::ranges::all_of(rows.before, [&](auto* row) { return isName(*row); }) &&
+        std::ranges::all_of(rows.now, [&](auto& row) { return row.before && isName(*row.now); });
+    const bool isShorter = rows.now.size() < rows.before.size();
+    if (!areNames || !isShorter) return;
+    std::vector<Text> stayed, now, lost;
+    for (auto& row : rows.now) now.push_back(row.now->As<Text>());
+    for (auto* row : rows.before) {
+        const Text& name = row->As<Text>();
+        (std::ranges::count(now, name) ? stayed : lost).push_back(name);
+    }
+    const bool isSorted = stayed != now && !lost.empty();
+    if (!isSorted) return;
+    edits.Add(rows.place, Concat("this has another order, but ", Join(lost, " and "), " got lost"));
 }
 
 // ---- Missing members ----
@@ -163,8 +194,12 @@ public:
     // Finds nodes that only the old version of the screen could show.
     void FindForgotten(const HiddenNodes& before, UnlikelyEdits& edits) const {
         for (auto& [name, place] : _places) {
-            const bool isForgotten = before._named.contains(name) && !_named.contains(name);
-            if (isForgotten) edits.Add(place, "this is hidden, and nothing names it any more to show it");
+            if (_named.contains(name)) continue;
+            if (before._named.contains(name)) {
+                edits.Add(place, "this is hidden, and nothing names it any more to show it");
+            } else if (!before._places.contains(name)) {
+                edits.Add(place, "this is now hidden, and nothing in this file shows it");
+            }
         }
     }
 
@@ -201,6 +236,7 @@ void FindUnlikelyRemovals(const FileChanges& changes, EditedFile kind, UnlikelyE
     const LostMembers lostMembers(*changes.now, kind);
     lostMembers.Find({false, "", {changes.before}, {{"", nullptr, changes.before, changes.now}}}, edits);
     for (auto& rows : changes.rows) {
+        if (rows.isList) FindLostNames(rows, edits);
         if (rows.isList && isScreen) FindRemovedEntries(rows, edits);
         lostMembers.Find(rows, edits);
     }

@@ -42,10 +42,14 @@ Contents ValuesOf(const Value* row, EditedFile kind) {
     return contents;
 }
 
+// What happens after a click on a node.
+constexpr std::string_view ClickMember = "_onClickObserver";
+
 // Where rows differ from each other.
 struct Differences {
     std::set<std::string> fromAll;        // no two rows have the same value here
     std::set<std::string> fromNeighbours;  // no row has the same value as the row before
+    std::set<std::string> clicks;          // what only one row does after a click
 };
 
 Differences DifferencesOf(const std::vector<const Value*>& rows, EditedFile kind) {
@@ -60,6 +64,11 @@ Differences DifferencesOf(const std::vector<const Value*>& rows, EditedFile kind
         const bool haveMostRows = ofRows.size() * 3 >= rows.size() * 2;
         const std::set<std::string> different(ofRows.begin(), ofRows.end());
         const bool areAllDifferent = different.size() == ofRows.size();
+        if (place.ends_with(ClickMember)) {
+            for (auto& action : ofRows) {
+                if (std::ranges::count(ofRows, action) == 1) differences.clicks.insert(action);
+            }
+        }
         if (areAllDifferent) differences.fromNeighbours.insert(place);
         if (!haveMostRows) continue;
         if (areAllDifferent) differences.fromAll.insert(place);
@@ -115,6 +124,12 @@ private:
             const bool isEdited = value && (!old || *old != *value);
             if (isEdited && valueOfModel && *value == *valueOfModel) copied.push_back(place);
         }
+        if (_rows[row].before || !copied.empty()) return copied;
+        for (auto& [place, action] : _now[row]) {
+            const Value* actionOfModel = At(_now[model], place);
+            const bool isSame = place.ends_with(ClickMember) && actionOfModel && *action == *actionOfModel;
+            if (isSame && _differences.clicks.contains(ToJson(*action))) copied.push_back(place);
+        }
         return copied;
     }
     static const Value* At(const Contents& contents, const std::string& place) {
@@ -135,6 +150,65 @@ private:
     const Differences _differences;
     std::vector<Contents> _before, _now;  // of each row
 };
+
+// ---- Copied numbers ----
+
+// Collects the texts and numbers in a row, also those in lists.
+void CollectLeaves(const Value& value, const std::string& place, std::map<std::string, std::string>& leaves) {
+    if (value.Is<Value::Map>()) {
+        for (auto& [name, inner] : value.As<Value::Map>())
+            CollectLeaves(inner, PlaceOfMember(place, name), leaves);
+    } else if (value.Is<Value::List>()) {
+        const auto& list = value.As<Value::List>();
+        for (size_t i = 0; i < list.size(); ++i) CollectLeaves(list[i], Concat(place, '[', i, ']'), leaves);
+    } else if (!value.None()) {
+        leaves[place] = value.ToText().Str();
+    }
+}
+
+// Returns the number in a name such as "level-20-gift", and replaces it by a sign.
+std::string TakeNumber(std::string& name) {
+    const size_t start = name.find_first_of("0123456789");
+    if (start == name.npos) return "";
+    const size_t end = std::min(name.find_first_not_of("0123456789", start), name.size());
+    const std::string number = name.substr(start, end - start);
+    name.replace(start, end - start, "#");
+    return number;
+}
+
+// Finds a copy of "level-10-gift" that is now called "level-20-gift", but still has a 10 where the other row has it.
+void FindCopiedNumbers(const Row& row, const Row& model, UnlikelyEdits& edits) {
+    constexpr size_t fewestLetters = 4;  // of the name without its number
+    std::map<std::string, std::string> values, valuesOfModel;
+    CollectLeaves(*row.now, "", values);
+    CollectLeaves(*model.now, "", valuesOfModel);
+    for (auto& [place, name] : values) {
+        std::string start = name, startOfModel = valuesOfModel[place];
+        const std::string number = TakeNumber(start), old = TakeNumber(startOfModel);
+        const bool isNumbered =
+            start == startOfModel && start.size() > fewestLetters && !old.empty() && number != old;
+        const bool isUsed = std::ranges::any_of(values, [&](auto& value) { return value.second == number; });
+        if (!isNumbered || isUsed) continue;
+        for (auto& [other, value] : values) {
+            if (value != old || valuesOfModel[other] != old) continue;
+            edits.Add(PlaceInRow(row, other),
+                Concat("this is still ", old, ", as in ", valuesOfModel[place],
+                    ". But the new entry is called ", name));
+            return;
+        }
+    }
+}
+
+void FindCopiedNumbers(const ChangedRows& rows, UnlikelyEdits& edits) {
+    for (size_t i = 0; i < rows.now.size(); ++i) {
+        const bool isNew = !rows.now[i].before && rows.now[i].now->Is<Value::Map>();
+        if (!isNew) continue;
+        if (i > 0) FindCopiedNumbers(rows.now[i], rows.now[i - 1], edits);
+        if (i + 1 < rows.now.size()) FindCopiedNumbers(rows.now[i], rows.now[i + 1], edits);
+    }
+}
+
+// ---- Copied texts ----
 
 // Finds lines of content/texts that were copied, and got a new key but no new text.
 void FindCopiedTexts(const ChangedRows& texts, UnlikelyEdits& edits) {
@@ -257,6 +331,7 @@ void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits
         const bool areRows = rows.isList ||
             std::ranges::all_of(rows.now, [](auto& row) { return row.now->template Is<Value::Map>(); });
         if (areRows) CopySearch(rows, kind).Find(edits);
+        if (areRows && kind == EditedFile::OTHER) FindCopiedNumbers(rows, edits);
         // On a screen, the order of the nodes says nothing about their positions.
         if (rows.isList && kind != EditedFile::ARCHIVES) FindBrokenOrder(rows, edits);
     }

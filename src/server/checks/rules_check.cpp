@@ -43,7 +43,6 @@ static void FindBagFaults(GameLocale locale, std::string_view text, ContentFault
         const auto entry = std::ranges::find(bag, id, &TileBagEntity::letterId);
         const int count = entry == bag.end() ? 0 : entry->count;
         const std::string letter(letters[id]);
-        if (count == 0) faults.Add(letter, "each letter of the language needs at least one tile");
         if (count * 4 > allTiles) {
             faults.Add(letter, Concat(count, " tiles are more than a quarter of the whole bag"));
         }
@@ -74,8 +73,18 @@ static void FindEntryFaults(std::string_view text, ContentFaults& faults) {
     }
 }
 
-// The words of each language, and how often they are used.
-using WordsByLanguage = std::map<std::string, std::map<std::string, int>>;
+std::vector<std::string> WordsOf(std::string_view text) {
+    std::vector<std::string> words;
+    std::u32string word;
+    for (char32_t c : CodePoints(Concat(text, ' '))) {
+        if (IsLetter(c)) {
+            word += ToLower(c);
+        } else if (!word.empty()) {
+            words.push_back(FromCodePoints(std::exchange(word, {})));
+        }
+    }
+    return words;
+}
 
 static WordsByLanguage ReadTexts() {
     WordsByLanguage languages;
@@ -84,22 +93,13 @@ static WordsByLanguage ReadTexts() {
         auto& words = languages[folder.path().filename()];
         const Bytes file = ReadFile(folder.path() / "strings.txt").value();
         for (auto& [key, text] : FromJson<OrderedMap<Text, Text>>(AsChars(file), true)) {
-            std::u32string word;
-            for (char32_t c : CodePoints(Concat(text, ' '))) {
-                if (IsLetter(c)) {
-                    word += ToLower(c);
-                } else if (!word.empty()) {
-                    ++words[FromCodePoints(std::exchange(word, {}))];
-                }
-            }
+            for (auto& word : WordsOf(text)) ++words[word];
         }
     }
     return languages;
 }
 
-// Returns the words in the game's own texts, in small letters. Everybody uses them, and none is offensive. The
-// languages are named like their folders in content/texts.
-static const WordsByLanguage& EverydayWords() {
+const WordsByLanguage& EverydayWords() {
     static const WordsByLanguage words = ReadTexts();
     return words;
 }
