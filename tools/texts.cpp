@@ -245,8 +245,7 @@ static std::string FindForeignNotation(std::string_view text) {
         {std::regex("[.!?:,;]/n(?![a-z])"), "A line break is written \\n, with a backslash"},
         {std::regex(R"(%(\d\$)?[sd@](?![A-Za-z]))"), "Places for values are written {0}, {1} and so on"},
         {std::regex("&(amp|nbsp|quot|lt|gt|#\\d+);"), "Write the character itself"},
-        {std::regex(R"((?:^|[ (])\*\*\w[^*]*\*\*(?!\w)|\[([bius])\].*\[/\1\])"),
-            "Possible are <b>, <i>, <u> and <s>"},
+        {std::regex(R"(\B\*\*\w[^*]*\*\*\B|\[([bius])\].*\[/\1\])"), "Possible are <b>, <i>, <u> and <s>"},
         {std::regex("</?(strong|bold|em|italic|p|div|span|[BIUS])>"), "Possible are <b>, <i>, <u> and <s>"},
     };
     std::cmatch found;

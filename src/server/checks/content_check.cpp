@@ -114,7 +114,9 @@ public:
             const bool isRead = std::ranges::any_of(ContentFile::All(), [&](auto* file) {
                 return _file == file->Name || _file.starts_with(Concat(file->Name, '/'));
             });
-            if (!isRead) AddFault("", "nobody reads this file");
+            const bool isCopy = _file.find(' ') != std::string::npos;  // such as "store (copy).json"
+            if (!isRead && !isCopy) AddFault("", "nobody reads this file. Is its name misspelt?");
+            if (!isRead) continue;
             if (_file.starts_with("definitions/")) continue;  // the words in it aren't names of members
             const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
             if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());

@@ -147,7 +147,8 @@ static void FindHiddenWords(const fs::path& source, std::vector<std::string>& me
     }
     std::error_code ignored;
     fs::create_directories(copy.parent_path(), ignored);
-    fs::copy_file(source / file, copy, fs::copy_options::overwrite_existing, ignored);
+    fs::remove(copy, ignored);
+    fs::copy_file(source / file, copy, ignored);
 }
 
 // Returns nothing if the file is as it was, or if it is the one of the last update.
@@ -159,7 +160,8 @@ static std::optional<EditedWords> TakeEdit(
     if (!now || before == now) return std::nullopt;
     std::error_code ignored;
     fs::create_directories(copy.parent_path(), ignored);
-    fs::copy_file(path, copy, fs::copy_options::overwrite_existing, ignored);
+    fs::remove(copy, ignored);
+    fs::copy_file(path, copy, ignored);
     if (!before || CommittedVersion(path) == now) return std::nullopt;
     return EditedWords{file, language, *before, *now};
 }

@@ -95,7 +95,7 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
 
         // Several rules find these, but the build mentions them once.
         {OTHER, arenas, R"("Hours": 3)", R"("Hours": 1)",
-            {"Arenas[2].Calendar: this is the same as in Arenas[0]"}},
+            {"Arenas[2].Calendar.Hours: 1 breaks the order. From entry to entry, these numbers became higher"}},
         {OTHER, prizes, "300", "30", {"[2].Rewards[0].Quantity: this was 300 and is now 30"}},
         {OTHER, prizes, "300", "150",
             {"[2].Rewards: 150 breaks the order. From entry to entry, these numbers became higher"}},
@@ -112,8 +112,17 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {OTHER, screen, R"("lost", )", "", {}},  // the server's files contain lists about different things
         {ARCHIVES, animation, "[1, 2], ", "", {}},
         {ARCHIVES, R"({"Tabs": ["a", "b", "c"]})", R"("b", )", "",
-            {"Tabs: this list had 3 entries and now has 2. The game may still need what is missing, or the old "
-             "positions of the others"}},
+            {"Tabs: this list had 3 entries and now has 2. \"b\" is missing. The game may still need it, or the "
+             "old positions of the others"}},
+        {OTHER, R"({"Sections": ["Gems", "Coins", "Tickets"]})", R"("Gems", "Coins", "Tickets")",
+            R"("Coins", "Gems")", {"Sections: this has another order, but Tickets got lost"}},
+        {OTHER, R"({"Sections": ["Gems", "Coins", "Tickets"]})", R"(, "Tickets")", "", {}},
+        {OTHER, R"([{"Gift": "level-10-gift", "Level": 10}])", "}]",
+            R"(}, {"Gift": "level-20-gift", "Level": 10}])",
+            {"[1].Level: this is still 10, as in level-10-gift. But the new entry is called level-20-gift"}},
+        {ARCHIVES, R"({"children": [{"name": "Next", "rect": {"top": 8}}]})", R"("name": "Next")",
+            R"("name": "Next", "active": false)",
+            {"Next: this is now hidden, and nothing in this file shows it"}},
         {ARCHIVES, R"({"Shows": "Page/Gift", "children": [{"name": "Gift", "active": false}]})", "Page/Gift",
             "Page", {"Gift: this is hidden, and nothing names it any more to show it"}},
         {ARCHIVES, screen, "37", "73", {"Size: this was 37 and is now 73"}},

@@ -11,6 +11,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
+bool IsInName(char c) {
+    return std::isalnum(uint8_t(c)) || c == '_' || c == '-';
+}
+
 // The words in all files that can name others.
 class NamesInFiles {
 public:
@@ -22,7 +26,10 @@ public:
 
     // Whether another file has this name.
     bool Contains(const fs::path& file) const {
-        const auto found = _users.find(file.stem().string());
+        const std::string name = file.stem();
+        // The files were split at other characters, such as blanks.
+        if (!std::ranges::all_of(name, IsInName)) return true;
+        const auto found = _users.find(name);
         if (found == _users.end()) return false;
         return found->second.empty() || found->second != file.string();
     }
@@ -35,10 +42,9 @@ private:
         const Bytes read = ReadFile(entry).value_or(Bytes());
         const std::string_view text = AsChars(read);
         const std::string file = entry.path();
-        auto isInName = [](char c) { return std::isalnum(uint8_t(c)) || c == '_' || c == '-'; };
         for (size_t start = 0; start < text.size();) {
             size_t end = start;
-            while (end < text.size() && isInName(text[end])) ++end;
+            while (end < text.size() && IsInName(text[end])) ++end;
             if (end > start) {
                 const auto [user, isNew] =
                     _users.try_emplace(std::string(text.substr(start, end - start)), file);
