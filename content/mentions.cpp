@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/json_lines.h"
+#include "base/numbers.h"
 #include "base/programs.h"
 #include "base/strings.h"
 #include "engine/device.h"
@@ -32,6 +33,18 @@ static bool HasPlaceOfAny(const std::string& message, const std::vector<std::str
         others, [&](auto& other) { return Lexaro::Server::HaveSamePlace(message, other); });
 }
 
+// Reads JSON, or a table of numbers such as content/rules/bags/en-us.txt, whose lines have a name and a number.
+static Value ReadTree(const fs::path& file, const Bytes& content) {
+    if (file.extension() == ".json") return ParseJson(AsChars(content));
+    Value::Map numbers;
+    for (auto line : SplitLines(AsChars(content))) {
+        const auto parts = Split(line, "\t");
+        const auto number = parts.size() == 2 ? ParseNumber<int64_t>(parts[1]) : std::nullopt;
+        if (number) numbers.Set(parts[0], *number);
+    }
+    return Value(std::move(numbers));
+}
+
 // Finds unlikely edits since the build last accepted the file. Those of an update aren't the player's edits: the
 // committed file has them, too.
 static std::vector<std::string> UnlikelyEditsOf(
@@ -39,11 +52,11 @@ static std::vector<std::string> UnlikelyEditsOf(
     using enum Lexaro::Server::EditedFile;
     auto isIn = [&](const char* folder) { return file.string().find(folder) != std::string::npos; };
     const auto kind = isIn("/content/archives/") ? ARCHIVES : isIn("/content/texts/") ? TEXTS : OTHER;
-    const Value now = ParseJson(AsChars(edited));
-    auto edits = Lexaro::Server::FindUnlikelyEdits(ParseJson(AsChars(accepted)), now, kind);
+    const Value before = ReadTree(file, accepted), now = ReadTree(file, edited);
+    auto edits = Lexaro::Server::FindUnlikelyEdits(before, now, kind);
     const auto committed = edits.empty() ? std::nullopt : CommittedVersion(file);
     if (committed) {
-        const Value old = ParseJson(AsChars(*committed));
+        const Value old = ReadTree(file, *committed);
         const auto own = Lexaro::Server::FindUnlikelyEdits(old, now, kind);
         std::erase_if(edits, [&](auto& edit) { return !HasPlaceOfAny(edit, own); });
     }
@@ -68,7 +81,9 @@ static void MentionUnlikelyEdits(const std::vector<std::string>& slips) {
     SpoiltScreens screens(source);
     std::vector<std::string> unlikely;
     for (auto& entry : fs::recursive_directory_iterator(source)) {
-        if (entry.path().extension() != ".json" || IsHiddenOrBackup(entry)) continue;
+        const bool isTree =
+            entry.path().extension() == ".json" || entry.path().parent_path().filename() == "bags";
+        if (!isTree || IsHiddenOrBackup(entry)) continue;
         const fs::path name = fs::relative(entry, source);
         const fs::path copy = Device::ContentFolder() / "accepted" / name;
         const auto accepted = ReadFile(copy), edited = ReadFile(entry);

@@ -512,6 +512,8 @@ TEST_F(ContentCheck, MentionsLikelySlips) {
         {"rules/unplayed_words/english.txt", "", "s*", "s* also stands for"},
         {"rules/bags/en-us.txt", "", "a\t9\nb\t0", "b: the bag has no tile with this letter"},
         {"server/store.json", "TicketStore/Tickets5/Debit", R"({"Gems": 6})", "the same as for Tickets1"},
+        {"server/store.json", "CardPacksStore/GoldPack/Credit", R"({"CardPack.Silver": 1})",
+            "players don't get CardPack.Gold"},
         {"server/game_rooms.json", "Rooms/0/Locale", R"("Italian")",
             "only players with Italian see this room"},
         {"server/version_status.json", "",

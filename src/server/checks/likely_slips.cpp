@@ -449,6 +449,7 @@ private:
                 amounts;  // with the offer's name, by good and price
             for (auto& [name, offer] : offers.As<Value::Map>()) {
                 const Value &credit = offer["Credit"], &debit = offer["Debit"];
+                CheckNameOfOffer(Concat(section, '.', name), offer);
                 const bool isOneGood = credit.Is<Value::Map>() && credit.As<Value::Map>().Count() == 1;
                 if (!isOneGood || debit.None()) continue;
                 const auto& [good, amount] = *credit.As<Value::Map>().begin();
@@ -459,6 +460,18 @@ private:
                     Concat("the price is the same as for ", other->second.first));
             }
         }
+    }
+
+    // A copied offer may have the name of another good, but not the good itself.
+    void CheckNameOfOffer(const std::string& place, const Value& offer) {
+        static constexpr std::string_view start = "COMMODITY_NAME:";
+        const Text name = offer["DisplayDetails"]["CustomDisplayName"].ToText();
+        const Value& credit = offer["Credit"];
+        if (!name.View().starts_with(start) || !credit.Is<Value::Map>()) return;
+        const std::string_view good = name.View().substr(start.size());
+        if (!credit[good].None()) return;
+        Add("server/store.json", place + ".Credit",
+            Concat("players don't get ", good, ", although the offer is called so"));
     }
 
     // Only players of the room's language see it.
@@ -593,7 +606,7 @@ private:
     void CheckBeginning(const std::string& file, GameLocale locale, const Text& entry) {
         const std::string beginning(entry.View().substr(0, entry.Size() - 1));
         const auto dawg = Dawg::GetOrCreateCache(DawgFile{locale, DawgType::Common}, ReadDawgFile);
-        static constexpr size_t MostOnPurpose = 25;  // today's longest entry has 8
+        static constexpr size_t MostOnPurpose = 10;  // today's longest entry has 8
         static constexpr size_t Shown = 5;
         std::vector<std::string> words;
         dawg->FindWordsPrefixedBy(beginning, [&](const std::string& word) {

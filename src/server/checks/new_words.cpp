@@ -4,6 +4,7 @@
 #include "base/json.h"
 #include "base/programs.h"
 #include "base/strings.h"
+#include "base/unicode.h"
 #include "rules/board/character_mappings.h"
 #include "rules/board/spelling.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
@@ -74,6 +75,14 @@ static bool IsWord(const std::string& word, const std::string& language) {
 static std::string FaultOf(const std::string& word, const std::string& file, const std::string& language) {
     const std::string corrections = Concat("words/", language, ".txt");
     if (IsCorrection(word)) return Concat("the line \"", word, "\" only works in content/", corrections);
+    const auto letters = CodePoints(word);
+    const bool isList = !file.ends_with(".json");
+    const bool isPlain =
+        std::ranges::all_of(letters, [](char32_t c) { return IsLetter(c) && ToLower(c) == c; });
+    if (isList && !isPlain) {
+        return Concat("the line that begins with \"", word,
+            "\" has no effect. Each line has one word in small letters, without a comma");
+    }
     if (IsWord(word, language)) return "";
     if (file.ends_with(".json")) {
         return Concat("players can't lay ", word, ", so nobody sees what it means. Is it spelt correctly?");

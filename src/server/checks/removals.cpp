@@ -112,6 +112,7 @@ public:
                 if (!Has(*row.now, name)) lost.push_back(name);
             }
             if (lost.empty()) continue;
+            if (_kind == EditedFile::OTHER) FindOtherGood(row, lost, edits);
             const bool isOnlyEdit = lost.size() == 1 && HaveSameMembers(*row.now, *row.before);
             if (_kind == EditedFile::ARCHIVES && isOnlyEdit && IsSwitch((*row.before)[lost[0]])) {
                 edits.Add(row.place, Concat("this no longer has ", lost[0], ", which switches something on"));
@@ -130,6 +131,16 @@ public:
     }
 
 private:
+    // Finds prices in another currency.
+    static void FindOtherGood(const Row& row, const std::vector<Text>& lost, UnlikelyEdits& edits) {
+        const auto &before = row.before->As<Value::Map>(), &now = row.now->As<Value::Map>();
+        const bool isPrice = row.name == "Debit" && before.Count() == 1 && now.Count() == 1;
+        if (!isPrice) return;
+        const auto& [good, amount] = *now.begin();
+        edits.Add(row.place,
+            Concat("this was ", (*row.before)[lost[0]].ToText(), ' ', lost[0], " and is now ",
+                amount.ToText(), ' ', good));
+    }
     static bool Has(const Value& object, const Text& member) {
         return object.Is<Value::Map>() && object.As<Value::Map>().Contains(member);
     }

@@ -117,6 +117,8 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {OTHER, R"({"Sections": ["Gems", "Coins", "Tickets"]})", R"("Gems", "Coins", "Tickets")",
             R"("Coins", "Gems")", {"Sections: this has another order, but Tickets got lost"}},
         {OTHER, R"({"Sections": ["Gems", "Coins", "Tickets"]})", R"(, "Tickets")", "", {}},
+        {OTHER, R"({"Gold": {"Debit": {"Gems": 80}}})", R"("Gems": 80)", R"("Coins": 30)",
+            {"Gold.Debit: this was 80 Gems and is now 30 Coins"}},
         {OTHER, R"([{"Gift": "level-10-gift", "Level": 10}])", "}]",
             R"(}, {"Gift": "level-20-gift", "Level": 10}])",
             {"[1].Level: this is still 10, as in level-10-gift. But the new entry is called level-20-gift"}},
