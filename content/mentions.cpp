@@ -110,7 +110,9 @@ static void MentionUnlikelyEdits(const std::vector<std::string>& slips) {
     for (auto& message : spoilt) {
         // It also tells what the unlikely number has done.
         const std::string start = StartOfEditsOf(message);
-        std::erase_if(unlikely, [&](auto& edit) { return edit.starts_with(start); });
+        std::erase_if(unlikely, [&](auto& edit) {
+            return edit.starts_with(start) && edit.find(": this was ") != std::string::npos;
+        });
     }
     unlikely.insert(unlikely.end(), spoilt.begin(), spoilt.end());
     for (auto& message : unlikely) std::cerr << Located(message) << MentionEnding << "\n";

@@ -355,6 +355,7 @@ public:
         MentionMissingTexts();
         MentionOtherLanguages();
         MentionLongLabels();
+        MentionNotes();
         return std::move(_faults);
     }
 
@@ -629,7 +630,7 @@ private:
         for (auto& [file, keys] : missing) {
             const std::string others = keys.size() > 1 ? Concat(" and ", keys.size() - 1, " others") : "";
             mentions.push_back(Concat(_folder.string(), "/", file, ": it has no text called ", keys[0],
-                others, ", so players see the English one, \"", _english.At(keys[0]).text, "\""));
+                others, ", so players see the English one, ", ToJson(_english.At(keys[0]).text)));
         }
     }
 
@@ -671,6 +672,20 @@ private:
             if (own.ShareOfKnown(words, isSame) >= leastForeignWords) {
                 Mention(english, key, Concat("its words are those of ", LanguageOf(_texts)));
             }
+        }
+    }
+
+    // Finds notes that somebody has left in place of a text or in it.
+    void MentionNotes() {
+        static const std::regex note(R"(\b(TODO|FIXME|TBD|XXX)\b)");
+        const std::string language = LanguageOf(_texts).substr(0, 2);
+        const bool hasWordTodo = language == "es" || language == "pt";
+        for (auto& [key, entry] : _texts) {
+            std::cmatch found;
+            const std::string_view text = entry.text;
+            if (!std::regex_search(text.data(), text.data() + text.size(), found, note)) continue;
+            if (hasWordTodo && found.str() == "TODO") continue;
+            Mention(entry, key, Concat("players would see the note ", found.str()));
         }
     }
 

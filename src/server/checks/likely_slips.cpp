@@ -453,8 +453,9 @@ private:
                 const bool isOneGood = credit.Is<Value::Map>() && credit.As<Value::Map>().Count() == 1;
                 if (!isOneGood || debit.None()) continue;
                 const auto& [good, amount] = *credit.As<Value::Map>().begin();
+                const std::string limits = ToJson(offer["Limit"]) + ToJson(offer["LimitReset"]);
                 const auto [other, isNew] =
-                    amounts.try_emplace(Concat(good, ' ', ToJson(debit)), name, amount.To<double>());
+                    amounts.try_emplace(Concat(good, ToJson(debit), limits), name, amount.To<double>());
                 if (isNew || other->second.second == amount.To<double>()) continue;
                 Add("server/store.json", Concat(section, '.', name, ".Debit"),
                     Concat("the price is the same as for ", other->second.first));

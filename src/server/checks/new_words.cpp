@@ -100,6 +100,7 @@ struct EditedWords {
     std::string file;      // the path below content, such as "words/english.txt"
     std::string language;  // such as "english"
     Bytes before, now;
+    std::optional<Bytes> committed;  // the version of the last update, if git knows the file
 };
 
 // Returns the everyday words of a language, such as "english".
@@ -123,12 +124,17 @@ static void FindShortBeginnings(
     const fs::path& source, const EditedWords& edit, std::vector<std::string>& messages) {
     std::set<std::string_view> oldLines;
     for (auto line : SplitLines(AsChars(edit.before))) oldLines.insert(line);
+    if (edit.committed) {
+        for (auto line : SplitLines(AsChars(*edit.committed))) oldLines.insert(line);
+    }
     for (auto line : SplitLines(AsChars(edit.now))) {
         if (!line.starts_with("-* ") || oldLines.contains(line)) continue;
-        for (auto& beginning : Split(line.substr(3), " ", /*skipEmpty=*/true)) {
+        std::vector<std::string> beginnings;
+        AddCorrectedWords(line.substr(1), beginnings);
+        for (auto& beginning : beginnings) {
             auto words = ReadEverydayWords(source, edit.language);
-            std::erase_if(words,
-                [&](auto& word) { return !word.starts_with(beginning.View()) || word == beginning.View(); });
+            std::erase_if(
+                words, [&](auto& word) { return !word.starts_with(beginning) || word == beginning; });
             if (words.empty()) continue;
             messages.push_back(Concat("content/", edit.file, ": \"-* ", beginning, "\" also leaves out ",
                 Examples(words), ". To leave out a single word, write \"- ", beginning, '"'));
@@ -140,7 +146,9 @@ static void FindShortBeginnings(
 static void FindHiddenWords(const fs::path& source, std::vector<std::string>& messages) {
     static constexpr const char* file = "rules/bad_words.txt";
     const fs::path copy = ContentFolder() / "accepted_words" / file;
-    if (fs::exists(copy) && ReadFile(copy) != ReadFile(source / file)) {
+    const auto edited = ReadFile(source / file);
+    const bool isEdited = fs::exists(copy) && ReadFile(copy) != edited;
+    if (isEdited && CommittedVersion(source / file) != edited) {
         const AllLanguageBadWordFilter before(copy), now(source / file);
         std::set<std::string> languages;
         for (GameLocale locale : LocalesInUse()) {
@@ -171,8 +179,9 @@ static std::optional<EditedWords> TakeEdit(
     fs::create_directories(copy.parent_path(), ignored);
     fs::remove(copy, ignored);
     fs::copy_file(path, copy, ignored);
-    if (!before || CommittedVersion(path) == now) return std::nullopt;
-    return EditedWords{file, language, *before, *now};
+    const auto committed = before ? CommittedVersion(path) : std::nullopt;
+    if (!before || committed == now) return std::nullopt;
+    return EditedWords{file, language, *before, *now, committed};
 }
 
 std::vector<std::string> FindUnlikelyWords() {
@@ -190,7 +199,11 @@ std::vector<std::string> FindUnlikelyWords() {
             const auto edit = TakeEdit(entry, file, language);
             if (!edit) continue;
             FindShortBeginnings(source, *edit, messages);
-            const auto words = WordsAdded(file, AsChars(edit->before), AsChars(edit->now));
+            auto words = WordsAdded(file, AsChars(edit->before), AsChars(edit->now));
+            if (edit->committed) {
+                const auto ownWords = WordsAdded(file, AsChars(*edit->committed), AsChars(edit->now));
+                std::erase_if(words, [&](auto& word) { return !std::ranges::count(ownWords, word); });
+            }
             if (words.size() > mostByHand) continue;
             for (auto& word : words) {
                 const auto fault = FaultOf(word, file, language);

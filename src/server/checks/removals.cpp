@@ -39,6 +39,26 @@ void FindLostPartners(const ChangedRows& members, EditedFile kind, UnlikelyEdits
     }
 }
 
+// Finds lists that were sorted in another way, although another list of the same object has the partner of each row.
+void FindSortedPartners(const ChangedRows& members, EditedFile kind, UnlikelyEdits& edits) {
+    constexpr size_t fewest = 3;
+    if (members.isList || kind != EditedFile::ARCHIVES || IsInAnimation(members.place)) return;
+    for (auto& list : members.now) {
+        if (LengthOf(list.before) < fewest || *list.before == *list.now || list.name == "children") continue;
+        const auto &before = list.before->As<Value::List>(), &now = list.now->As<Value::List>();
+        if (!std::ranges::is_permutation(before, now)) continue;
+        for (auto& other : members.now) {
+            const bool isPartner = LengthOf(other.before) == before.size() && other.name != "children" &&
+                other.now->Is<Value::List>() && *other.before == *other.now;
+            if (!isPartner) continue;
+            edits.Add(list.place,
+                Concat("this has another order, but ", other.name,
+                    " still has the old one. Both belong together, row by row"));
+            break;
+        }
+    }
+}
+
 // Returns the beginning of an entry, for messages.
 std::string ShortForm(const Value& entry) {
     constexpr size_t most = 40;
@@ -227,7 +247,8 @@ private:
             for (size_t i = 0; i < list.size(); ++i) Add(list[i], PlaceOfRow(place, list, i));
         } else if (value.Is<Text>()) {
             const std::string_view path = value.As<Text>();
-            _named.insert(path.substr(path.rfind('/') + 1));
+            const std::string_view name = path.substr(path.rfind('/') + 1);
+            _named.insert(name.starts_with('#') ? name.substr(1) : name);
         }
     }
 
@@ -243,7 +264,10 @@ void FindUnlikelyRemovals(const FileChanges& changes, EditedFile kind, UnlikelyE
     if (isScreen) HiddenNodes(*changes.now).FindForgotten(HiddenNodes(*changes.before), edits);
     if (!isScreen) FindLostClicks(changes, edits);
     // This explains a missing entry best, so it comes first.
-    for (auto& rows : changes.rows) FindLostPartners(rows, kind, edits);
+    for (auto& rows : changes.rows) {
+        FindLostPartners(rows, kind, edits);
+        FindSortedPartners(rows, kind, edits);
+    }
     const LostMembers lostMembers(*changes.now, kind);
     lostMembers.Find({false, "", {changes.before}, {{"", nullptr, changes.before, changes.now}}}, edits);
     for (auto& rows : changes.rows) {

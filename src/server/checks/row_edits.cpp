@@ -183,6 +183,7 @@ void FindCopiedNumbers(const Row& row, const Row& model, UnlikelyEdits& edits) {
     CollectLeaves(*row.now, "", values);
     CollectLeaves(*model.now, "", valuesOfModel);
     for (auto& [place, name] : values) {
+        if (!place.ends_with("Id") && !place.ends_with("Key")) continue;
         std::string start = name, startOfModel = valuesOfModel[place];
         const std::string number = TakeNumber(start), old = TakeNumber(startOfModel);
         const bool isNumbered =
@@ -206,6 +207,17 @@ void FindCopiedNumbers(const ChangedRows& rows, UnlikelyEdits& edits) {
         if (i > 0) FindCopiedNumbers(rows.now[i], rows.now[i - 1], edits);
         if (i + 1 < rows.now.size()) FindCopiedNumbers(rows.now[i], rows.now[i + 1], edits);
     }
+}
+
+// ---- Texts that players don't see ----
+
+// Finds edits of a node's own text, although a binder replaces it.
+void FindReplacedText(const Row& node, UnlikelyEdits& edits) {
+    if (!node.before || (*node.now)["TextBinder"].None()) return;
+    const Value &before = (*node.before)["Label"]["text"], &now = (*node.now)["Label"]["text"];
+    if (now.None() || before == now) return;
+    edits.Add(PlaceInRow(node, "Label.text"),
+        "players don't see this, because the TextBinder of this node sets another text");
 }
 
 // ---- Copied texts ----
@@ -332,6 +344,9 @@ void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits
             std::ranges::all_of(rows.now, [](auto& row) { return row.now->template Is<Value::Map>(); });
         if (areRows) CopySearch(rows, kind).Find(edits);
         if (areRows && kind == EditedFile::OTHER) FindCopiedNumbers(rows, edits);
+        for (auto& row : rows.now) {
+            if (kind == EditedFile::ARCHIVES) FindReplacedText(row, edits);
+        }
         // On a screen, the order of the nodes says nothing about their positions.
         if (rows.isList && kind != EditedFile::ARCHIVES) FindBrokenOrder(rows, edits);
     }

@@ -30,6 +30,10 @@ bool HasExchangedDigits(std::string before, const std::string& now) {
 void CheckNumber(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edits) {
     const auto before = NumberOf(*change.before), now = NumberOf(*change.now);
     if (!before || !now || HasNames(change.member)) return;
+    if (change.member == "_activeState") {
+        edits.Add(change.place, "this is now shown when it was hidden before, and hidden when it was shown");
+        return;
+    }
 
     // A slip of the keyboard makes a number ten times as large, and a wrong unit at least 24 times. Positions on
     // a screen and in an animation often change as much on purpose.
