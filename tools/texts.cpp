@@ -677,6 +677,7 @@ private:
 
     // Finds notes that somebody has left in place of a text or in it.
     void MentionNotes() {
+        if (_texts.Count() == 0) return;
         static const std::regex note(R"(\b(TODO|FIXME|TBD|XXX)\b)");
         const std::string language = LanguageOf(_texts).substr(0, 2);
         const bool hasWordTodo = language == "es" || language == "pt";

@@ -44,13 +44,19 @@ void FindSortedPartners(const ChangedRows& members, EditedFile kind, UnlikelyEdi
     constexpr size_t fewest = 3;
     if (members.isList || kind != EditedFile::ARCHIVES || IsInAnimation(members.place)) return;
     for (auto& list : members.now) {
-        if (LengthOf(list.before) < fewest || *list.before == *list.now || list.name == "children") continue;
+        const bool isEditedList = LengthOf(list.before) >= fewest && list.now->Is<Value::List>() &&
+            *list.before != *list.now && list.name != "children";
+        if (!isEditedList) continue;
         const auto &before = list.before->As<Value::List>(), &now = list.now->As<Value::List>();
         if (!std::ranges::is_permutation(before, now)) continue;
         for (auto& other : members.now) {
             const bool isPartner = LengthOf(other.before) == before.size() && other.name != "children" &&
                 other.now->Is<Value::List>() && *other.before == *other.now;
             if (!isPartner) continue;
+            // Objects have their own names, and two such lists can be equally long by chance.
+            const bool areObjects =
+                before[0].Is<Value::Map>() && other.before->As<Value::List>()[0].Is<Value::Map>();
+            if (areObjects) continue;
             edits.Add(list.place,
                 Concat("this has another order, but ", other.name,
                     " still has the old one. Both belong together, row by row"));

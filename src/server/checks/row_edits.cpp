@@ -213,7 +213,10 @@ void FindCopiedNumbers(const ChangedRows& rows, UnlikelyEdits& edits) {
 
 // Finds edits of a node's own text, although a binder replaces it.
 void FindReplacedText(const Row& node, UnlikelyEdits& edits) {
-    if (!node.before || (*node.now)["TextBinder"].None()) return;
+    // Without these members, a binder shows the node's own text.
+    const Value& binder = (*node.now)["TextBinder"];
+    const bool isReplaced = !binder["_text"].None() || !binder["LocalizationKey"].None();
+    if (!node.before || !isReplaced) return;
     const Value &before = (*node.before)["Label"]["text"], &now = (*node.now)["Label"]["text"];
     if (now.None() || before == now) return;
     edits.Add(PlaceInRow(node, "Label.text"),

@@ -30,7 +30,8 @@ bool HasExchangedDigits(std::string before, const std::string& now) {
 void CheckNumber(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edits) {
     const auto before = NumberOf(*change.before), now = NumberOf(*change.now);
     if (!before || !now || HasNames(change.member)) return;
-    if (change.member == "_activeState") {
+    const bool isSwitched = change.member == "_activeState" && *before + *now == 1;  // 0 or 1
+    if (isSwitched) {
         edits.Add(change.place, "this is now shown when it was hidden before, and hidden when it was shown");
         return;
     }
