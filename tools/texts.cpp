@@ -700,7 +700,7 @@ private:
             for (auto& texts : Others()) {
                 if (const Entry* other = texts.Find(key)) longest = std::max(longest, other->text.Size());
             }
-            if (longest > longestLabel || entry.text.Size() < 3 * longest + 8) continue;
+            if (longest > longestLabel || entry.text.Size() < 2 * longest + 8) continue;
             Mention(entry, key,
                 Concat("it is much longer than in the other languages, such as \"", english->text,
                     "\", and may not fit"));

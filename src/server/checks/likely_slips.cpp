@@ -514,10 +514,16 @@ private:
             const Bytes read = ReadFile(ContentFolder() / file).value();
             const LetterSet bag = ReadLetterSet(locale, AsChars(read));
             const auto letters = CharacterMappings::CharacterMap(locale);
-            for (uint8_t id = 1; id < letters.size(); ++id) {  // 0 is the blank
+            for (uint8_t id = 0; id < letters.size(); ++id) {
                 const auto entry = std::ranges::find(bag, id, &TileBagEntity::letterId);
                 const bool hasTiles = entry != bag.end() && entry->count > 0;
-                if (!hasTiles) Add(file, std::string(letters[id]), "the bag has no tile with this letter");
+                if (hasTiles) continue;
+                const bool isBlank = id == 0;
+                if (isBlank) {
+                    Add(file, "", "the bag has no blanks. Their line begins with a space");
+                } else {
+                    Add(file, std::string(letters[id]), "the bag has no tile with this letter");
+                }
             }
         }
     }

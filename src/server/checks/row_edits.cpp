@@ -223,6 +223,23 @@ void FindReplacedText(const Row& node, UnlikelyEdits& edits) {
         "players don't see this, because the TextBinder of this node sets another text");
 }
 
+// Finds buttons that lead to another place, but still have the name of the old one.
+void FindOldNames(const Row& row, UnlikelyEdits& edits) {
+    if (!row.before || !row.before->Is<Value::Map>()) return;
+    for (const char* link : {"TopLevelRoute", "Link", "DeepLink", "CtaDeepLink"}) {
+        const Value &before = (*row.before)[link], &now = (*row.now)[link];
+        if (before.None() || now.None() || before == now) continue;
+        for (const char* text : {"Text", "Title", "Label"}) {
+            const Value& name = (*row.now)[text];
+            if (name.None() || name != (*row.before)[text]) continue;
+            edits.Add(PlaceInRow(row, text),
+                Concat("this is still ", name.ToText(), ", but it now leads to ", now.ToText(),
+                    " and not to ", before.ToText()));
+            return;
+        }
+    }
+}
+
 // ---- Copied texts ----
 
 // Finds lines of content/texts that were copied, and got a new key but no new text.
@@ -315,7 +332,8 @@ void FindBrokenOrder(const ChangedRows& rows, UnlikelyEdits& edits) {
         const bool isOrdered = Ascends(old) || Descends(old);
         // The elements of a list have the name of the list.
         const std::string member = place.empty() ? series.rows[0]->name.Str() : place;
-        if (!isLong || !haveManyRows || !isOrdered || HasNames(member)) continue;
+        const bool areNotes = rows.place.ends_with("Voices");
+        if (!isLong || !haveManyRows || !isOrdered || HasNames(member) || areNotes) continue;
 
         auto& hasOrder = Ascends(old) ? Ascends : Descends;
         const ptrdiff_t intruder = hasOrder(series.numbers) ? -1 : FindIntruder(series, place, hasOrder);
@@ -348,6 +366,7 @@ void FindUnlikelyRows(const FileChanges& changes, EditedFile kind, UnlikelyEdits
         if (areRows) CopySearch(rows, kind).Find(edits);
         if (areRows && kind == EditedFile::OTHER) FindCopiedNumbers(rows, edits);
         for (auto& row : rows.now) {
+            FindOldNames(row, edits);
             if (kind == EditedFile::ARCHIVES) FindReplacedText(row, edits);
         }
         // On a screen, the order of the nodes says nothing about their positions.

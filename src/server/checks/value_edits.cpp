@@ -1,5 +1,6 @@
 #include "base/date_time.h"
 #include "base/numbers.h"
+#include "base/strings.h"
 #include "server/checks/edit_rules.h"
 
 namespace Lexaro::Server {
@@ -120,6 +121,36 @@ void CheckLength(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edi
     }
 }
 
+// Returns the placeholder before each word, such as {2} for "points" in "{2} points".
+std::map<std::string, std::string> PlaceholdersByWord(const Text& text) {
+    std::map<std::string, std::string> placeholders;
+    std::string before;
+    for (auto& part : Split(text, " ", /*skipEmpty=*/true)) {
+        std::string word = part.Str();
+        std::erase_if(
+            word, [](char c) { return std::string_view("!?.,:;\"").find(c) != std::string_view::npos; });
+        const bool isPlaceholder = word.starts_with('{') && word.ends_with('}');
+        if (!isPlaceholder && !before.empty()) placeholders.emplace(word, before);
+        before = isPlaceholder ? word : "";
+    }
+    return placeholders;
+}
+
+// Finds reworded texts whose placeholders were numbered anew. Each number has its own value.
+void CheckPlaceholders(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edits) {
+    constexpr size_t fewestLetters = 4;  // shorter words, such as "of", can stand at any value
+    if (kind != EditedFile::TEXTS || !change.before->Is<Text>() || !change.now->Is<Text>()) return;
+    const auto before = PlaceholdersByWord(change.before->As<Text>());
+    for (auto& [word, placeholder] : PlaceholdersByWord(change.now->As<Text>())) {
+        const auto old = before.find(word);
+        if (word.size() < fewestLetters || old == before.end() || old->second == placeholder) continue;
+        edits.Add(change.place,
+            Concat("\"", word, "\" stood behind ", old->second, " and now stands behind ", placeholder,
+                ". Each number has its own value, also in another order"));
+        return;
+    }
+}
+
 // How often each text is used. Texts with different meanings, such as links and pictures, are counted separately.
 class Uses {
 public:
@@ -212,6 +243,7 @@ void FindUnlikelyValues(const FileChanges& changes, EditedFile kind, UnlikelyEdi
         CheckId(change, kind, edits);
         CheckColor(change, edits);
         CheckLength(change, kind, edits);
+        CheckPlaceholders(change, kind, edits);
     }
     FindRepetitions(changes, kind, edits);
 }
