@@ -129,7 +129,10 @@ std::map<std::string, std::string> PlaceholdersByWord(const Text& text) {
         std::string word = part.Str();
         std::erase_if(
             word, [](char c) { return std::string_view("!?.,:;\"").find(c) != std::string_view::npos; });
-        const bool isPlaceholder = word.starts_with('{') && word.ends_with('}');
+        // Spanish texts can begin with "¡{0}".
+        const size_t start = word.find('{');
+        const bool isPlaceholder = start != word.npos && word.ends_with('}');
+        if (isPlaceholder) word.erase(0, start);
         if (!isPlaceholder && !before.empty()) placeholders.emplace(word, before);
         before = isPlaceholder ? word : "";
     }
