@@ -226,15 +226,15 @@ void FindReplacedText(const Row& node, UnlikelyEdits& edits) {
 // Finds buttons that lead to another place, but still have the name of the old one.
 void FindOldNames(const Row& row, UnlikelyEdits& edits) {
     if (!row.before || !row.before->Is<Value::Map>()) return;
-    for (const char* link : {"TopLevelRoute", "Link", "DeepLink", "CtaDeepLink"}) {
+    for (const char* link : {"TopLevelRoute", "Link"}) {
         const Value &before = (*row.before)[link], &now = (*row.now)[link];
-        if (before.None() || now.None() || before == now) continue;
-        for (const char* text : {"Text", "Title", "Label"}) {
+        if (!before.Is<Text>() || !now.Is<Text>() || before == now) continue;
+        for (const char* text : {"Text", "Title"}) {
             const Value& name = (*row.now)[text];
-            if (name.None() || name != (*row.before)[text]) continue;
-            edits.Add(PlaceInRow(row, text),
-                Concat("this is still ", name.ToText(), ", but it now leads to ", now.ToText(),
-                    " and not to ", before.ToText()));
+            if (!name.Is<Text>() || name != (*row.before)[text]) continue;
+            edits.Add(PlaceInRow(row, link),
+                Concat("this now leads to ", now.ToText(), " and not to ", before.ToText(), ", but the ",
+                    text, " is still ", name.ToText()));
             return;
         }
     }

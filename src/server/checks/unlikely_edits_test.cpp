@@ -120,9 +120,10 @@ TEST(UnlikelyEdits, AreValuesAndRowsThatNoLongerFitToTheOthers) {
         {TEXTS, R"({"WON": "{0} won {1} points"})", "{0} won {1} points", "{0} points for {1}!",
             {"WON: \"points\" stood behind {1} and now stands behind {0}. Each number has its own value, also in "
              "another order"}},
-        {TEXTS, R"({"WON": "{0} won {1} points"})", "{0} won {1} points", "{1} points for {0}!", {}},
+        {TEXTS, R"({"WON": "{0} won {1} points"})", "{0} won {1} points", "{1:N0} points for {0}!", {}},
         {OTHER, R"([{"TopLevelRoute": "CHALLENGES", "Text": "FOOTER_QUESTS"}])", "CHALLENGES", "GAMEROOMS",
-            {"[0].Text: this is still FOOTER_QUESTS, but it now leads to GAMEROOMS and not to CHALLENGES"}},
+            {"[0].TopLevelRoute: this now leads to GAMEROOMS and not to CHALLENGES, but the Text is still "
+             "FOOTER_QUESTS"}},
         {OTHER, R"({"Gold": {"Debit": {"Gems": 80}}})", R"("Gems": 80)", R"("Coins": 30)",
             {"Gold.Debit: this was 80 Gems and is now 30 Coins"}},
         {OTHER, R"([{"TemplateId": "level-10-gift", "Level": 10}])", "}]",

@@ -121,20 +121,22 @@ void CheckLength(const ChangedValue& change, EditedFile kind, UnlikelyEdits& edi
     }
 }
 
-// Returns the placeholder before each word, such as {2} for "points" in "{2} points".
-std::map<std::string, std::string> PlaceholdersByWord(const Text& text) {
-    std::map<std::string, std::string> placeholders;
+// Returns the numbers of the placeholders before each word, such as 2 for "points" in "{2} points".
+std::map<std::string, std::set<std::string>> PlaceholdersByWord(const Text& text) {
+    std::map<std::string, std::set<std::string>> placeholders;
     std::string before;
     for (auto& part : Split(text, " ", /*skipEmpty=*/true)) {
         std::string word = part.Str();
+        // The last one counts in "{0}/{1}". A format may follow its number, as in "{0:N0}".
+        const size_t start = word.rfind('{');
+        if (start != word.npos && word.find('}', start) != word.npos) {
+            before = word.substr(start + 1, word.find_first_of(":}", start) - start - 1);
+            continue;
+        }
         std::erase_if(
             word, [](char c) { return std::string_view("!?.,:;\"").find(c) != std::string_view::npos; });
-        // Spanish texts can begin with "¡{0}".
-        const size_t start = word.find('{');
-        const bool isPlaceholder = start != word.npos && word.ends_with('}');
-        if (isPlaceholder) word.erase(0, start);
-        if (!isPlaceholder && !before.empty()) placeholders.emplace(word, before);
-        before = isPlaceholder ? word : "";
+        if (!before.empty()) placeholders[word].insert(before);
+        before = "";
     }
     return placeholders;
 }
@@ -144,12 +146,15 @@ void CheckPlaceholders(const ChangedValue& change, EditedFile kind, UnlikelyEdit
     constexpr size_t fewestLetters = 4;  // shorter words, such as "of", can stand at any value
     if (kind != EditedFile::TEXTS || !change.before->Is<Text>() || !change.now->Is<Text>()) return;
     const auto before = PlaceholdersByWord(change.before->As<Text>());
-    for (auto& [word, placeholder] : PlaceholdersByWord(change.now->As<Text>())) {
+    for (auto& [word, numbers] : PlaceholdersByWord(change.now->As<Text>())) {
         const auto old = before.find(word);
-        if (word.size() < fewestLetters || old == before.end() || old->second == placeholder) continue;
+        if (word.size() < fewestLetters || old == before.end()) continue;
+        const bool isSame =
+            std::ranges::any_of(numbers, [&](auto& number) { return old->second.contains(number); });
+        if (isSame) continue;
         edits.Add(change.place,
-            Concat("\"", word, "\" stood behind ", old->second, " and now stands behind ", placeholder,
-                ". Each number has its own value, also in another order"));
+            Concat("\"", word, "\" stood behind {", *old->second.begin(), "} and now stands behind {",
+                *numbers.begin(), "}. Each number has its own value, also in another order"));
         return;
     }
 }
