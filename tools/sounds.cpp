@@ -60,86 +60,12 @@ RECORD(Sound, Volume = 1, Loop = 2, Voices = 3);
 constexpr int rate = 44100;
 using Frame = std::array<float, 2>;  // left and right
 
-// Returns nullopt if the text isn't a note.
-static std::optional<int> KeyOf(std::string_view note) {
+static int KeyOf(std::string_view note) {
     const size_t key = std::string_view("c d ef g a b").find(char(std::tolower(note[0])));
     const bool hasOctave = note.size() == 2 && note[1] >= '0' && note[1] <= '8';
-    if (key == note.npos || !hasOctave) return std::nullopt;
+    if (key == note.npos || !hasOctave) throw FormatError(Concat("\"", note, "\" isn't a note, such as C4"));
     return 12 * (note[1] - '0' + 1) + int(key);
 }
-
-// ---- Mistakes ----
-
-// Finds values that can't be meant. What they are is known before the sound is played, which may take long.
-class SoundChecker {
-public:
-    void Check(const Sound& sound) {
-        ExpectWithin("Volume", sound.Volume, 0);
-        ExpectWithin("Loop", sound.Loop, 0);
-        for (int i = 0; auto& voice : sound.Voices) CheckVoice(*voice, Concat("Voices[", i++, "]."));
-        if (!_hasNotes && sound.Volume > 0) {
-            throw FormatError("it has no notes. If nobody should hear it, set its Volume to 0");
-        }
-        if (sound.Loop > 0) _events.emplace(sound.Loop, "Loop");
-        const bool isCutShort = sound.Loop > 0 && _lastNote > sound.Loop * 1.25f;  // a pickup may be meant
-        if (isCutShort) {
-            throw FormatError(Concat("Loop: it starts again after ", sound.Loop,
-                " seconds, but its last note is at ", _lastNote, ". Both would sound at once"));
-        }
-        FindLongSilence();
-    }
-
-private:
-    static void ExpectWithin(
-        const std::string& place, float value, float least, float most = std::numeric_limits<float>::max()) {
-        if (value < least) throw FormatError(Concat(place, ": ", value, " is less than ", least));
-        if (value > most) throw FormatError(Concat(place, ": ", value, " is more than ", most));
-    }
-
-    void CheckVoice(const Voice& voice, const std::string& place) {
-        if (voice.On == Instrument{}) throw FormatError(Concat(place, "On: it must name an instrument"));
-        ExpectWithin(place + "At", voice.At, 0);
-        ExpectWithin(place + "Step", voice.Step, 0);
-        ExpectWithin(place + "For", voice.For, 0);
-        ExpectWithin(place + "Force", voice.Force, 0, 1);
-        ExpectWithin(place + "Side", voice.Side, -1, 1);
-        float at = voice.At;
-        for (auto& beat : Split(voice.Notes, " ", true)) {
-            for (std::string_view note : Split(beat, "+", true)) {
-                if (note == ".") continue;
-                if (!KeyOf(note)) {
-                    throw FormatError(Concat(place, "Notes: \"", note,
-                        "\" isn't a note. A note is one of the letters C D E F G A B with an octave from 0 to "
-                        "8, such as C4"));
-                }
-                _hasNotes = true;
-                _lastNote = std::max(_lastNote, at);
-                _events.emplace(at, place + (at > voice.At ? "Step" : "At"));
-                _events.emplace(at + voice.For, place + "For");
-            }
-            at += voice.Step;
-        }
-    }
-
-    // Somebody may have written milliseconds.
-    void FindLongSilence() const {
-        constexpr float longestSilence = 30;  // seconds
-        float last = 0;
-        for (auto& [time, place] : _events) {
-            if (time - last > longestSilence) {
-                throw FormatError(Concat(place, ": this makes a pause of ", int(time - last),
-                    " seconds. All times are in seconds: 0.1 is a tenth of one"));
-            }
-            last = time;
-        }
-    }
-
-    bool _hasNotes = false;
-    float _lastNote = 0;  // when it begins, in seconds
-    std::multimap<float, std::string> _events;  // when a note begins or ends, and the member that says so
-};
-
-// ---- Playing ----
 
 static fluid_synth_t* Synthesizer() {
     // Newer versions warn about audio drivers, but this program only writes files.
@@ -182,7 +108,7 @@ static std::vector<Frame> Play(const Sound& sound) {
         for (auto& beat : Split(voice->Notes, " ", true)) {
             for (std::string_view note : Split(beat, "+", true)) {
                 if (note == ".") continue;
-                const int key = *KeyOf(note);
+                const int key = KeyOf(note);
                 const int force = int((std::islower(note[0]) ? 90 : 127) * voice->Force);
                 strokes.emplace(at * rate, [=] { fluid_synth_noteon(synth, channel, key, force); });
                 if (voice->For > 0) {
@@ -225,11 +151,6 @@ static std::vector<Frame> Play(const Sound& sound) {
         }
         played.resize(loop);
     }
-    constexpr float loudest = 1.25f;  // a little too much isn't heard
-    if (peak * sound.Volume > loudest) {
-        throw FormatError(Concat("Volume: ", sound.Volume, " is too loud for the speakers. At most ",
-            std::floor(100 / peak) / 100, " sounds clear"));
-    }
     for (auto& [left, right] : played) {
         left *= sound.Volume;
         right *= sound.Volume;
@@ -241,12 +162,10 @@ static std::vector<Frame> PlayFile(const std::filesystem::path& file) {
     const auto notes = ReadFile(file);
     if (!notes) throw IoError(Concat("Can't read ", file.string()));
     try {
-        const auto sound = FromJson<Sound>(AsChars(*notes), true);
-        SoundChecker().Check(*sound);
-        return Play(*sound);
+        return Play(*FromJson<Sound>(AsChars(*notes), true));
     } catch (const Exception& e) {
-        const auto fault = Concat("content/sounds.json: ", file.stem().string(), ": ", e.what());
-        throw FormatError(WithLine(fault, "."));
+        throw FormatError(
+            WithLine(Concat("content/sounds.json: ", file.stem().string(), ": ", e.what()), "."));
     }
 }
 

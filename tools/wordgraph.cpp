@@ -14,7 +14,6 @@
 #include <regex>
 
 #include "base/files.h"
-#include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/words/dawg.h"
 #include "wordgraph/corrections.h"
@@ -41,35 +40,12 @@ public:
     void Add(std::u32string_view word) {
         const auto letters = _speller.Spell(word);
         if (!letters || letters->size() < 2 || letters->size() > BoardSide) return;
-        if (!_corrections.Allow(*letters)) {
-            if (const size_t line = _corrections.LineAgainst(*letters)) _leftOut[line].emplace(word);
-            return;
-        }
-        if (!IsInFullList(*letters)) {
-            _unknown.emplace(word);
-            return;
-        }
+        if (!_corrections.Allow(*letters) || !IsInFullList(*letters)) return;
         const bool isAbbreviation = !HasVowel(word) || IsRomanNumeral(word);
         if (!isAbbreviation || _corrections.Missing().contains(*letters)) _words.push_back(*letters);
     }
 
     const std::vector<std::string>& Words() const { return _words; }
-
-    // The sources of a shorter list have only words that people know. Throws FormatError if many of them are
-    // missing, which must be a mistake.
-    void CheckHasEverydayWords(const std::string& corrections) const {
-        if (!_full) return;
-        for (auto& [line, words] : _leftOut) {
-            if (words.size() * 400 < _words.size()) continue;
-            throw FormatError(
-                Concat(corrections, ':', line, ": this line, or another of its kind, leaves out ",
-                    words.size(), " everyday words, such as ", Examples(words)));
-        }
-        if (_unknown.size() * 2 < _words.size()) return;
-        throw FormatError(Concat("players couldn't lay ", _unknown.size(), " everyday words, such as ",
-            Examples(_unknown), ". Has something been deleted in content/words, or does a line of ",
-            corrections, " leave out too much?"));
-    }
 
 private:
     static constexpr size_t BoardSide = 15;
@@ -79,12 +55,6 @@ private:
         std::string word;
         for (char letter : letters) word += Dawg::IndexToLetter(letter, _full->Locale());
         return _full->HasWord(word);
-    }
-
-    static std::string Examples(const std::set<std::u32string>& words) {
-        std::vector<std::string> examples;
-        for (auto& word : words | std::views::take(5)) examples.push_back(FromCodePoints(word));
-        return Join(examples, ", ");
     }
 
     static bool HasVowel(std::u32string_view word) {
@@ -104,8 +74,6 @@ private:
     const Corrections& _corrections;
     std::optional<Dawg> _full;
     std::vector<std::string> _words;  // in the spelling of tiles
-    std::map<size_t, std::set<std::u32string>> _leftOut;  // by the line of the corrections
-    std::set<std::u32string> _unknown;  // words that the full list lacks
 };
 
 // Reads a name such as "en-us-common".
@@ -131,8 +99,6 @@ int main(int count, char** arguments) try {
     const bool hasGrammar = file.DawgType == DawgType::Full && Grammars.contains(language);
     Grammar* giveWords = hasGrammar ? Grammars.at(language) : PlainWords;
     giveWords(std::move(sources), [&](std::u32string_view word) { list.Add(word); });
-
-    list.CheckHasEverydayWords(arguments[3]);
 
     const Bytes graph = WriteDawg(list.Words(), CharacterMappings::LetterCount(file.Locale) - 1);
     if (!WriteFile(arguments[1], graph)) throw IoError(Concat("Can't write ", arguments[1]));

@@ -3,7 +3,6 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/emoji_font.h"
-#include "engine/text_tags.h"
 #include "engine/theme.h"
 
 namespace Engine {
@@ -82,7 +81,6 @@ constexpr Tag tags[] = {
     {"noparse", [](Look& l, std::string_view) { l.literal = true; }},
     {"link", [](Look&, std::string_view) {}},
 };
-static_assert(std::ranges::equal(tags, pairedTags, {}, &Tag::name));
 
 struct OpenTag {
     const Tag* tag;

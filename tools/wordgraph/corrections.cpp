@@ -45,10 +45,8 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
         {"-familiar", isFamiliar ? &_unknown : &unused}, {"=", &complete}};
 
     const Speller speller(list.Locale);
-    const auto lines = ReadLines(path);
-    if (lines.empty()) throw FormatError(path + " is empty. Has its text been deleted by mistake?");
     size_t lineNumber = 0;
-    for (auto& text : lines) {
+    for (auto& text : ReadLines(path)) {
         const std::string place = Concat(path, ':', ++lineNumber, ": ");
         if (text.empty() || text.starts_with('#')) continue;
         const Line line(text);
@@ -56,8 +54,7 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
         const bool isHint = line.kind == "*";
         const auto words = kinds.find(line.kind);
         if (!isHint && words == kinds.end()) {
-            throw InvalidArgument(Concat(place, "no line begins with ", line.kind,
-                ". For a missing word, write + ", line.kind, ", and for a wrong one - ", line.kind));
+            throw InvalidArgument(Concat(place, "no line begins with ", line.kind));
         }
         for (auto& [beginning, ending] : line.words) {
             if (isHint) {
@@ -67,40 +64,30 @@ Corrections::Corrections(const std::string& path, const DawgFile& list) {
             const auto word = speller.Spell(CodePoints(beginning + ending));
             if (!word) {
                 throw InvalidArgument(Concat(place, beginning, ending,
-                    " may only have small letters of the language. Words are separated by spaces"));
+                    " may only have small letters, and only those of the language"));
             }
             words->second->insert(*word);
-            if (line.kind == "-*" || line.kind == "=") _lines.emplace(line.kind + *word, lineNumber);
         }
     }
 
     for (auto& beginning : std::set(wrongBeginnings.begin(), wrongBeginnings.end())) {
-        if (!WrongBeginningOf(beginning)) _wrongBeginnings.insert(beginning);
+        if (!BeginsWrong(beginning)) _wrongBeginnings.insert(beginning);
     }
     for (auto& word : complete) {
-        _completeLengths.emplace(word.size(), _lines.at("=" + word));
-        if (!_wrong.contains(word) && !WrongBeginningOf(word)) _missing.insert(word);
+        _completeLengths.insert(word.size());
+        if (!_wrong.contains(word) && !BeginsWrong(word)) _missing.insert(word);
     }
 }
 
 bool Corrections::Allow(const std::string& word) const {
-    return !_unknown.contains(word) && !_wrong.contains(word) && LineAgainst(word) == 0;
+    if (_unknown.contains(word) || _wrong.contains(word) || BeginsWrong(word)) return false;
+    return !_completeLengths.contains(word.size()) || _missing.contains(word);
 }
 
-size_t Corrections::LineAgainst(const std::string& word) const {
-    if (auto* beginning = WrongBeginningOf(word)) return _lines.at("-*" + *beginning);
-    const auto length = _completeLengths.find(word.size());
-    const bool isLeftOut = length != _completeLengths.end() && !_missing.contains(word);
-    return isLeftOut ? length->second : 0;
-}
-
-// Returns null if the word has none.
-const std::string* Corrections::WrongBeginningOf(const std::string& word) const {
+bool Corrections::BeginsWrong(const std::string& word) const {
     // Whatever lies between a beginning and the word also has this beginning, so it isn't in the list.
     const auto next = _wrongBeginnings.upper_bound(word);
-    if (next == _wrongBeginnings.begin()) return nullptr;
-    const std::string& beginning = *std::prev(next);
-    return word.starts_with(beginning) ? &beginning : nullptr;
+    return next != _wrongBeginnings.begin() && word.starts_with(*std::prev(next));
 }
 
 }

@@ -28,21 +28,16 @@ public:
     // All words are in the spelling of tiles, except for the hints.
     const std::unordered_set<std::string>& Missing() const { return _missing; }
     bool Allow(const std::string& word) const;
-    // Returns the number of the line that leaves out this word together with others: all with the same beginning,
-    // or all of the same length. If no such line does, the result is 0.
-    size_t LineAgainst(const std::string& word) const;
     // Each word with its ending, which is mostly empty.
     const std::vector<std::pair<std::u32string, std::u32string>>& Hints() const { return _hints; }
 
 private:
-    const std::string* WrongBeginningOf(const std::string& word) const;
+    bool BeginsWrong(const std::string& word) const;
 
     std::unordered_set<std::string> _missing, _wrong;
     std::set<std::string> _wrongBeginnings;  // none of these begins with another one
     std::unordered_set<std::string> _unknown;  // words that are only in a longer list
-    std::map<size_t, size_t> _completeLengths;  // _missing has all words of these lengths. With their lines
-    std::unordered_map<std::string, size_t>
-        _lines;  // of "-*" and "=", each followed by a beginning or a word
+    std::set<size_t> _completeLengths;  // _missing has all words of these lengths
     std::vector<std::pair<std::u32string, std::u32string>> _hints;
 };
 

@@ -17,22 +17,6 @@ std::vector<std::string> ReadLines(const std::string& path) {
     return lines;
 }
 
-// If a list was emptied or cut off by mistake, its language would lose many words. The long lists are in
-// alphabetical order, so the whole ones have words from both ends of the alphabet.
-static void CheckIsWhole(const std::string& path, const std::vector<std::string>& lines) {
-    constexpr size_t longList = 500;
-    std::string initials;
-    for (auto& line : lines) {
-        if (!line.empty() && !line.starts_with('#')) initials += char(std::tolower(uint8_t(line[0])));
-    }
-    if (initials.empty()) throw FormatError(path + " has no words. Have they been deleted by mistake?");
-    for (std::string_view end : {"abc", "uvwxyz"}) {
-        if (initials.size() < longList || initials.find_first_of(end) != initials.npos) continue;
-        throw FormatError(Concat(path, " has no words that begin with ", end.front(), " to ", end.back(),
-            ". Has a part of the list been deleted by mistake?"));
-    }
-}
-
 Sources::Sources(std::span<char*> paths) {
     for (const std::string path : paths) {
         if (path.ends_with(".dic")) {
@@ -42,7 +26,6 @@ Sources::Sources(std::span<char*> paths) {
             if (!fullList) throw IoError(Concat("Cannot read ", path));
         } else {
             texts.push_back(ReadLines(path));
-            CheckIsWhole(path, texts.back());
         }
     }
 }

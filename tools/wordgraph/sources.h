@@ -67,7 +67,7 @@ private:
 
 // What a list is made from.
 struct Sources {
-    // Reads the files. Their names tell what they are. Throws FormatError if a text is empty or cut off.
+    // Reads the files. Their names tell what they are.
     explicit Sources(std::span<char*> paths);
 
     std::vector<std::vector<std::string>> texts;  // the lines of each one. Most have one word in a line

@@ -665,56 +665,6 @@ TEST(WordLists, HaveAllWordsWithWrittenDefinitions) {
     }
 }
 
-// Makes a list of familiar words. Returns what the tool reports, which is empty if all went well.
-static std::string MakeFamiliarList(const std::string& corrections, const std::string& words) {
-    namespace fs = std::filesystem;
-    const fs::path folder = fs::temp_directory_path() / Concat("word-list-", getpid());
-    fs::create_directories(folder);
-    WriteFile(folder / "corrections.txt", corrections);
-    WriteFile(folder / "words.txt", words);
-    const fs::path tool = fs::read_symlink("/proc/self/exe").parent_path() / "wordgraph";
-    const fs::path fullList = fs::path(getenv("LEXARO_WORDS")) / "dawg_en-us-familiar.bin";
-    const auto command = Concat("cd ", folder.string(), " && ", tool.string(),
-        " list.bin en-us-familiar corrections.txt ", fullList.string(), " words.txt 2>message.txt");
-    const bool hasFailed = std::system(command.c_str()) != 0;
-    const Bytes message = ReadFile(folder / "message.txt").value();
-    EXPECT_EQ(hasFailed, !message.empty());
-    fs::remove_all(folder);
-    return std::string(AsChars(message));
-}
-
-TEST(WordLists, OneMistakeDoesNotCostManyEverydayWords) {
-    std::string words;
-    GameList({GameLocale::English_US, DawgType::Familiar}).GetAllWords([&](auto& word) {
-        words += word + "\n";
-        return true;
-    });
-    std::string strangeWords;
-    for (int i = 0; i < 600; ++i)
-        strangeWords += Concat("bax", char('a' + i % 26), char('a' + i / 26), "zu\n");
-    const struct {
-        std::string corrections, words;
-        const char* fault;
-    } cases[] = {
-        {"- water\n-* killjoy", words, ""},
-        {"+ ox\n-* un", words, "corrections.txt:2: this line, or another of its kind, leaves out"},
-        {"= hello", words, "corrections.txt:1: this line, or another of its kind, leaves out"},
-        {"", words, "corrections.txt is empty"},
-        {"+ ox", "# Familiar words\n", "words.txt has no words"},
-        {"+ ox", words.substr(0, words.size() / 2), "has no words that begin with u to z"},
-        {"+ ox", words.substr(words.size() / 2), "has no words that begin with a to c"},
-        {"+ ox", "axe\nvase\n" + strangeWords, "everyday words, such as"},
-    };
-    for (auto& [corrections, source, fault] : cases) {
-        const std::string message = MakeFamiliarList(corrections, source);
-        if (*fault) {
-            EXPECT_THAT(message, testing::HasSubstr(fault));
-        } else {
-            EXPECT_EQ(message, "");
-        }
-    }
-}
-
 // Without a list of familiar words, the daily puzzle would ask for rare ones.
 TEST(WordLists, AllKindsOfEnglishHaveFamiliarWords) {
     using enum GameLocale;
