@@ -46,22 +46,14 @@ public:
     bool end_object() { return CloseContainer(); }
     bool end_array() { return CloseContainer(); }
 
-    bool parse_error(size_t position, const std::string&, const std::exception& error) {
+    bool parse_error(size_t, const std::string&, const std::exception& error) {
         std::string_view message = error.what();
         // Removes the parser's own error code, such as "[json.exception.parse_error.101] ".
         message.remove_prefix(std::min(message.find("] ") + 2, message.size()));
-        // Word processors write “ in place of ". Of such a character, the message would have only a part.
-        const std::string_view wrong =
-            text.substr(std::min(text.size(), std::max<size_t>(position, 1) - 1), 3);
-        for (std::string_view quote : {"“", "”", "„", "‘", "’"}) {
-            if (wrong != quote) continue;
-            const auto place = message.substr(0, message.find(": syntax error"));
-            throw FormatError(Concat("JSON: ", place, ": write \" in place of ", quote));
-        }
-        throw FormatError(Concat("JSON: ", message, HintFor(message)));
+        throw FormatError(
+            Concat("JSON: ", message, ". Often, a comma is missing, or there is one after the last entry"));
     }
 
-    std::string_view text;  // that is parsed
     Value result;
     bool strict = false;
 
@@ -92,22 +84,6 @@ private:
             _openContainers.back().list.push_back(std::move(value));
         }
         return true;
-    }
-
-    // Most mistakes are about commas and quotes, but the parser doesn't mention them.
-    static std::string_view HintFor(std::string_view message) {
-        auto contains = [&](std::string_view part) { return message.find(part) != message.npos; };
-        if (contains("ill-formed UTF-8")) return ". Save the file with the encoding UTF-8";
-        if (contains("unexpected end of input")) return ". A } or ] is missing";
-        const bool areBracketsMixed = (contains("unexpected '}'") && contains("expected ']'")) ||
-            (contains("unexpected ']'") && contains("expected '}'"));
-        if (areBracketsMixed) return ". What begins with { ends with }, and what begins with [ ends with ]";
-        if (contains("unexpected '}'") || contains("unexpected ']'")) {
-            return ". There may be a comma too many before it";
-        }
-        if (!contains("; expected '}'") && !contains("; expected ']'")) return "";
-        return contains("invalid literal") ? ". Within a text, \" must be written \\\""
-                                           : ". There may be a comma missing before it";
     }
 
     std::vector<Container> _openContainers;
@@ -158,7 +134,6 @@ Value ParseJson(std::string_view text, bool strict) {
     }
     ValueBuilder builder;
     builder.strict = strict;
-    builder.text = text;
     nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, /*strict=*/true,
         /*ignore_comments=*/true);
     return std::move(builder.result);
@@ -366,29 +341,7 @@ void ReadPart(const F& step, Callee<void()> read) {
 std::string Described(const Value& node) {
     if (node.Is<Value::List>()) return "a list in [ ]";
     if (node.Is<Value::Map>()) return "an object in { }";
-    if (node.Is<bool>()) return node.As<bool>() ? "true" : "false";
-    if (node.Is<Text>()) return Concat("the text \"", node.As<Text>(), '"');
-    return Concat("the number ", node.ToText());
-}
-
-std::string_view DescriptionOf(Kind kind) {
-    switch (kind) {
-        case Kind::Bool: return "true or false";
-        case Kind::Text: return "a text in quotes";
-        case Kind::DateTime: return "a date, such as \"2026-12-24\",";
-        case Kind::TimeSpan: return "a time span, such as \"04:00:00\",";
-        default: return "a number";
-    }
-}
-
-// Many people write 0.35 for 35 %, and 1.99 for a price of 199 cents.
-std::string WholeNumberHint(double number) {
-    const double hundredfold = number * 100;
-    const bool hasTwoDigits = std::abs(hundredfold - std::round(hundredfold)) < 1e-6;
-    if (number <= 0 || !hasTwoDigits) return "";
-    const auto meant = int64_t(std::round(hundredfold));
-    return number < 1 ? Concat(". For ", meant, " %, write ", meant)
-                      : Concat(". If it is a price, write it in cents: ", meant);
+    return ToJson(node);
 }
 
 class JsonReader {
@@ -502,8 +455,7 @@ private:
             if constexpr (std::integral<T> && !std::same_as<T, bool>) {
                 if (auto* real = std::get_if<double>(&value.AsVariant());
                     real && *real != std::trunc(*real)) {
-                    throw FormatError(
-                        Concat(*real, " is no whole number", _strict ? WholeNumberHint(*real) : ""));
+                    throw FormatError(Concat(*real, " is no whole number"));
                 }
                 const bool hasPoint = value.Is<double>() ||
                     (value.Is<Text>() && value.As<Text>().View().find('.') != std::string_view::npos);
@@ -523,10 +475,6 @@ private:
         if (auto* name = std::get_if<Text>(&node.AsVariant()); name && type.names && _strict) {
             auto names = type.names().Members() | std::views::transform(&EnumTable::Member::name);
             throw Fault{"", Concat("\"", *name, "\" is none of: ", Join(names, ", "))};
-        }
-        const bool isWrongKind = node.Is<Value::List>() || node.Is<Value::Map>() || type.kind == Kind::Bool;
-        if (isWrongKind && _strict) {
-            throw Fault{"", Concat(Described(node), " stands where ", DescriptionOf(type.kind), " belongs")};
         }
         throw Fault{"", e.Message()};
     }

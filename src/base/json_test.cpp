@@ -120,11 +120,7 @@ TEST(Json, ErrorsNameTheFaultyMember) {
     EXPECT_EQ(FailureOf(R"({"Colour":1})", true),
         "Colour: nobody reads this name. Possible here: Framed, Id, Ground, Made, Key, Time, Data, Shapes, Counts, Tags");
     EXPECT_EQ(FailureOf(R"({"Id":null})", true), "Id: null is no value for this");
-    EXPECT_EQ(FailureOf(R"({"Id":0.35})", true), "Id: 0.35 is no whole number. For 35 %, write 35");
-    EXPECT_EQ(FailureOf(R"({"Id":1.99})", true),
-        "Id: 1.99 is no whole number. If it is a price, write it in cents: 199");
-    EXPECT_EQ(FailureOf(R"({"Framed":"yes"})", true),
-        "Framed: the text \"yes\" stands where true or false belongs");
+    EXPECT_EQ(FailureOf(R"({"Framed":"yes"})", true), "Framed: \"yes\" is neither true nor false");
     for (auto thousand : {R"({"Id":1.000})", R"({"Id":"1.000"})"}) {
         EXPECT_EQ(
             FailureOf(thousand, true), "Id: a whole number has no point here: a thousand is 1000, not 1.000");
@@ -133,11 +129,6 @@ TEST(Json, ErrorsNameTheFaultyMember) {
         EXPECT_TRUE(FailureOf(broken).starts_with("JSON: ")) << broken;
     }
     EXPECT_EQ(FailureOf(std::string(100000, '[')), "JSON: too many levels");
-    EXPECT_TRUE(FailureOf("{\"Id\": 1\n\"Key\": 2}").ends_with("a comma missing before it"));
-    EXPECT_TRUE(FailureOf(R"({"Key": "a "big" key"})").ends_with(R"(Within a text, " must be written \")"));
-    EXPECT_TRUE(FailureOf("{\"Id\": 1,}").ends_with("a comma too many before it"));
-    EXPECT_TRUE(FailureOf("{\n“Id”: 1}").ends_with("line 2, column 1: write \" in place of “"));
-    EXPECT_TRUE(FailureOf("{\"Id\": 1").ends_with("A } or ] is missing"));
     EXPECT_TRUE(FailureOf("{ /* It's\n a longer\n comment */\n 'Id': }")
             .starts_with("JSON: parse error at line 4, "));
 }

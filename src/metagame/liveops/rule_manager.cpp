@@ -25,35 +25,17 @@ namespace Lexaro {
 using Manager = DynamicContentRuleManager;
 using Kind = DynamicComponentType;
 
-namespace {
-
-// The data of a component that opens a popup.
-struct GamePopupData : Record {
-    Text PopupConfig;  // the name under which the popup is registered
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-RECORD(GamePopupData, PopupConfig = 1);
-const ComponentKind<GamePopupData> gamePopupKind{Kind::GAME_POPUP};
-
-struct NativePopupData : Record {
-    Text PopupName;
+// The data of components that open a popup or let the server act. Popups have the names under which they are
+// registered.
+struct ActionData : Record {
+    Text PopupConfig, PopupName;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-RECORD(NativePopupData, PopupName = 1);
-const ComponentKind<NativePopupData> nativePopupKind{Kind::NATIVE_GAME_POPUP};
-
-struct ServerActionData : Record {  // the server knows what to do
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-RECORD(ServerActionData);
-const ComponentKind<ServerActionData> serverActionKind{Kind::SERVER_ACTION};
-
-}
+RECORD(ActionData, PopupConfig = 1, PopupName = 2);
+static const ComponentKind<ActionData> actionKinds[] = {ComponentKind<ActionData>(Kind::GAME_POPUP),
+    ComponentKind<ActionData>(Kind::NATIVE_GAME_POPUP), ComponentKind<ActionData>(Kind::SERVER_ACTION)};
 
 static Ref<ServerDynamicComponentDTO> ComponentOf(
     const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {
