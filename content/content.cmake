@@ -71,29 +71,25 @@ foreach(folder ${languages})
     add_custom_command(OUTPUT ${archive}
         COMMAND texts ${content}/texts/${language}/strings.txt ${folders}
         COMMAND tools/archive ${content}/texts/${language} ${archive} ${names}
-        DEPENDS texts ${english} ${texts} content/theme.json ${archiver}
+        DEPENDS texts ${english} ${texts} ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()
 
 # The English texts are also compiled into the program, which needs some of them before it has loaded a table.
-# The build reports texts, sounds and colours that the code uses, but that don't exist.
+# The build reports texts, colours, sounds, files and nodes that the code names, but that don't exist.
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/english_texts.cpp
     COMMAND tools/english_texts ${CMAKE_BINARY_DIR}/english_texts.cpp ${english_names}
     DEPENDS tools/english_texts ${english}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 target_sources(framework-assets PRIVATE ${CMAKE_BINARY_DIR}/english_texts.cpp)
 file(GLOB_RECURSE code CONFIGURE_DEPENDS src/*.cpp src/*.h)
-string(MD5 code_names "${english}${code}")
+string(MD5 code_names "${english}${assets}${code}")
 add_custom_command(OUTPUT ${content}/names_in_code
     COMMAND tools/names_in_code ${code_names}
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/names_in_code
-    DEPENDS tools/names_in_code ${english} ${code} content/sounds.json content/theme.json
-    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
-# The names by which the code refers to archives, pictures and nodes. The check reports those that don't exist.
-add_custom_command(OUTPUT ${content}/asset_names
-    COMMAND tools/asset_names ${content}/asset_names ${code_names}
-    DEPENDS tools/asset_names ${code}
+    DEPENDS tools/names_in_code ${english} ${assets} ${code} content/sounds.json content/theme.json
+        content/server/metagame.json
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 
 # The sounds: an archive for each sound in sounds.json, played on recorded instruments. With --serial, the
@@ -145,15 +141,13 @@ foreach(archive ${old})
     endif()
 endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
-configure_file(content/sounds.json ${content}/sounds.json COPYONLY)  # only for the check
 
-set(check content/check.cpp content/mentions.cpp content/spoilt_screens.cpp)
-add_program(content-check "${check}" ${modules} ${client_libraries})
+add_program(content-check content/check.cpp ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Whatever has changed, everything is checked, because files refer to each other. This takes two seconds of
 # processor time.
 file(GLOB_RECURSE unpacked CONFIGURE_DEPENDS "content/rules/[^.]*[^~#]" "content/settings/[^.]*[^~#]")
-list(APPEND unpacked ${server_content} ${content}/theme.json ${content}/sounds.json ${content}/asset_names)
+list(APPEND unpacked ${server_content} ${content}/theme.json)
 string(MD5 names "${packed}${unpacked}")
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${names}

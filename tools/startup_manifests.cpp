@@ -29,6 +29,6 @@ int main(int count, char** arguments) try {
         throw IoError(Concat("Cannot write ", arguments[1]));
     }
 } catch (const std::exception& e) {
-    std::cerr << "startup_manifests: " << e.what() << '\n';
+    std::cerr << e.what() << '\n';
     return 1;
 }

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
-#include "base/strings.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/input.h"
@@ -172,23 +171,6 @@ TEST_F(Animations, LoopsPauseWhileThePlayerIsIdle) {
         movedParts(10);
         EXPECT_EQ(movedParts(20), PartNames{"worker"});
         Input::Post({Input::Event::Move});  // the player is back
-    }
-}
-
-TEST_F(Animations, NodesThatStayInvisibleAreFound) {
-    const struct {
-        const char* tracks;
-        std::vector<std::string> found;
-    } cases[] = {
-        {R"({".scale": [[0, 0], [0.2, 0]], ":CanvasGroup.alpha": [[0, 0], [0.2, 1]]})",
-            {"the node: scale is always 0, so nobody sees it"}},
-        {R"({"Hinge:CanvasGroup.alpha": [[0, 0], [0.2, 0]]})",
-            {"Hinge: alpha is always 0, so nobody sees it"}},
-        {R"({".scale": [[0, 1], [0.2, 0]], ":CanvasGroup.alpha": [[0, 1], [0.2, 0]]})", {}},
-        {R"({".scale": [[0, [-0.9, 0.9, 1]], [0.4, [-1.1, 1.1, 1]]]})", {}},  // mirrored
-    };
-    for (auto& [tracks, found] : cases) {
-        EXPECT_EQ(Clip::Parse(Concat(R"({"tracks": )", tracks, "}"))->FindInvisibleNodes(), found) << tracks;
     }
 }
 

@@ -144,20 +144,6 @@ Ref<Asset> Clip::Load(Archive& archive, std::string_view name) {
     return clip;
 }
 
-std::vector<std::string> Clip::FindInvisibleNodes() const {
-    std::vector<std::string> found;
-    for (auto& track : tracks) {
-        const bool isVisibility =
-            track.field && (track.field->name == "alpha" || track.field->name == "scale");
-        const bool isShown =
-            std::ranges::any_of(track.keys, [](const Key& key) { return key.value[0] != 0; });
-        if (!isVisibility || isShown || track.keys.size() < 2) continue;
-        found.push_back(Concat(track.path.empty() ? "the node" : track.path, ": ", track.field->name,
-            " is always 0, so nobody sees it"));
-    }
-    return found;
-}
-
 // ---- The values at a time ----
 
 static float Eased(Clip::Ease ease, float t) {

@@ -61,9 +61,6 @@ public:
     void CallEvent(Node& root, size_t event) const;
     // Throws if a track or an event refers to something that `root` doesn't have.
     void Check(Node& root) const;
-    // Finds nodes that the clip should show, but that stay invisible. Somebody may have switched the clip off in
-    // this way. So the build only mentions them.
-    std::vector<std::string> FindInvisibleNodes() const;
 };
 ENUM_NAMES(Clip::Ease, Smooth, Linear, In, Out, Step)
 

@@ -4,7 +4,6 @@
 #include "engine/lifecycle.h"
 #include "engine/part_reader.h"
 #include "engine/scene.h"
-#include "engine/wanted_nodes.h"
 
 namespace Engine {
 
@@ -319,14 +318,9 @@ Ref<Template> Template::InnerTemplate(std::string_view inner) const {
 }
 
 void Template::Check() const {
-    Scene& scene = Scene::Active();
-    BuildContext context(scene);
-    const size_t otherRoots = scene.Roots().size();
+    BuildContext context(Scene::Active());
     TreeBuilder(*this, context).BuildScene();
     for (auto& building : context.buildings) building.Discard();
-    if (onRootChecked) {
-        for (auto& root : scene.Roots() | std::views::drop(otherRoots)) onRootChecked(*root, name);
-    }
     auto& inner = (*_tree)["templates"];
     if (inner.None()) return;
     for (auto& [name, tree] : inner.As<Value::Map>()) InnerTemplate(name)->Check();
@@ -339,16 +333,8 @@ Node& Template::Instantiate(Node* parent) const {
 }
 
 void Template::Fill(Scene& scene) const {
-    Fill(scene, [](Node&) {});
-}
-
-void Template::Fill(Scene& scene, const Function<void(Node& root)>& change) const {
     BuildContext context(scene);
-    const size_t otherRoots = scene.Roots().size();
     TreeBuilder(*this, context).BuildScene();
-    std::vector<Node*> roots;
-    for (auto& root : scene.Roots() | std::views::drop(otherRoots)) roots.push_back(root.get());
-    for (Node* root : roots) change(*root);
 }
 
 }

@@ -46,8 +46,6 @@ public:
     // FormatError with file, path and reason, and leaves no part of the tree.
     Node& Instantiate(Node* parent = nullptr) const;
     void Fill(Scene& scene) const;  // makes all roots of the file in the scene
-    // Likewise, but calls `change` with each root before any hook is called.
-    void Fill(Scene& scene, const Function<void(Node& root)>& change) const;
     void Check() const;  // finds mistakes: makes the tree and destroys it before any hook is called
 
     // Returns one of the file's own "templates", or null if there is none of this name.

@@ -30,9 +30,7 @@ static const OrderedMap<Text, Color>& ThemeColors() {
         WithErrorContext("content/theme.json", [&] {
             for (auto& [name, value] : FromJson<OrderedMap<Text, Text>>(AsChars(*bytes), true)) {
                 auto color = value.View().starts_with('#') ? ParseHex(value.View().substr(1)) : std::nullopt;
-                if (!color) {
-                    throw FormatError(Concat(name, ": \"", value, "\" is no colour like \"#f4b731\""));
-                }
+                if (!color) throw FormatError(Concat(name, " has no colour like \"#rrggbb\""));
                 colors.Set(name, *color);
             }
         });
@@ -50,17 +48,6 @@ std::optional<Color> ParseColor(std::string_view text) {
     if (text.starts_with('#')) return ParseHex(text.substr(1));
     auto* color = ThemeColors().Find(text);
     return color ? std::optional(*color) : std::nullopt;
-}
-
-float ContrastOf(const Color& a, const Color& b) {
-    auto lightOf = [](const Color& color) {
-        auto linear = [](float channel) {
-            return channel <= 0.04045f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
-        };
-        return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b) + 0.05f;
-    };
-    const auto [darker, lighter] = std::minmax(lightOf(a), lightOf(b));
-    return lighter / darker;
 }
 
 }

@@ -8,7 +8,4 @@ namespace Engine {
 // of these, returns nullopt.
 std::optional<Color> ParseColor(std::string_view text);
 
-// How much lighter one colour is than the other, from 1 to 21, as web pages measure it.
-float ContrastOf(const Color& a, const Color& b);
-
 }

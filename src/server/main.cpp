@@ -44,7 +44,6 @@
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/features.h"
-#include "server/checks/new_words.h"
 #include "server/checks/trial_run.h"
 
 using namespace Lexaro;
@@ -87,8 +86,7 @@ static Options ReadOptions(std::span<char*> words) {
             throw InvalidArgument(Concat("There is no option ", name));
         }
     }
-    if (options.dataFolder.empty() && !options.triesContent)
-        throw InvalidArgument("The option --data DIR is missing");
+    if (options.dataFolder.empty()) throw InvalidArgument("The option --data DIR is missing");
     return options;
 }
 
@@ -205,18 +203,11 @@ static std::chrono::minutes CopyDelay(const DatabaseStart& start, bool wasCopyCu
 // Starts all modes once, and prints the faults. The build calls this with the option --try-content.
 static int TryContent() {
 #if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)  // they report to stderr
-    // The log would repeat the faults.
-    if (!std::freopen("/dev/null", "w", stderr)) return 1;
+    if (!std::freopen("/dev/null", "w", stderr)) return 1;  // the log would repeat the faults
 #endif
     const auto faults = FindFaultsInTrialRun();
     for (auto& fault : faults) std::cout << fault << '\n';
-    if (!faults.empty()) return 1;
-    try {
-        for (auto& message : FindUnlikelyWords()) std::cout << message << '\n';
-    } catch (const std::exception&) {
-        // The game can start without these messages.
-    }
-    return 0;
+    return faults.empty() ? 0 : 1;
 }
 
 int main(int count, char** arguments) try {

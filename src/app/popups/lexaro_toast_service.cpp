@@ -104,13 +104,6 @@ bool PlayerToastModel::Equals(const ToastModel& other) const {
 void LexaroToastConfig::Describe(PartFields& f) {
     ToastConfig::Describe(f);
     PART_FIELDS(f, LexaroToastConfig, ToastTypes, ToastPrefabs, SlowConnectionCooldown);
-    f.Check(&LexaroToastConfig::CheckPrefabs);
-}
-
-void LexaroToastConfig::CheckPrefabs() const {
-    if (ToastTypes.size() == ToastPrefabs.size()) return;
-    throw FormatError(Concat("ToastPrefabs has ", ToastPrefabs.size(), " files for the ", ToastTypes.size(),
-        " kinds in ToastTypes. Each kind needs its own, in the same order"));
 }
 
 LexaroToastService::LexaroToastService() {

@@ -20,9 +20,6 @@ struct LexaroToastConfig final : ToastConfig {
     std::vector<Ref<Template>> ToastPrefabs;
     float SlowConnectionCooldown = 0;  // seconds
     static void Describe(PartFields& f);
-
-private:
-    void CheckPrefabs() const;
 };
 
 class LexaroToastService final : public ToastService {

@@ -87,9 +87,6 @@ struct FtueExplanation {
     LocalizableString Text;
     Base::Text Beside;  // a larger object that the guide must not cover
     static void Describe(PartFields& f);
-
-private:
-    void CheckText() const;
 };
 
 // The steps of a tutorial.
@@ -102,9 +99,6 @@ struct FtueSequence final : Asset {
     static void Describe(PartFields& f);
     // Makes the steps of a tutorial that consists of explanations.
     static Ref<FtueSequence> FromExplanations(const std::vector<FtueExplanation>& explanations);
-
-private:
-    void CheckSteps() const;
 };
 
 // All tutorials, and when they begin.
@@ -127,9 +121,6 @@ struct FtueConfiguration final : Asset {
         // The trigger that starts the tutorial.
         Text StartTrigger() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }
         bool CanPlayAt(int level) const { return level >= MinLevel && (MaxLevel == 0 || level <= MaxLevel); }
-
-    private:
-        void CheckStart() const;
     };
 
     std::vector<Sequence> Sequences;

@@ -3,7 +3,6 @@
 #include "engine/parts.h"
 #include "engine/scene.h"
 #include "framework/assets/api/localizable_string.h"
-#include "framework/assets/api/sound_check.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 
@@ -17,15 +16,10 @@ void AudioFile::Describe(PartFields& f) {
     f.Check(&AudioFile::CheckName);
 }
 
+// Only the build's check sets isTextKey. In the game, a missing sound is silent.
 void AudioFile::CheckName() const {
-    CheckSound(Name);
-}
-
-void CheckSound(const Text& name) {
-    const bool isBuild = bool(isTextKey);  // only the build's check sets it
-    if (isBuild && !name.Empty() && !Archive::Named(Concat("sounds/", name, ".ab"))) {
-        throw FormatError(Concat("content/sounds.json has no sound called ", name));
-    }
+    const bool isMissing = !Name.Empty() && !Archive::Named(Concat("sounds/", Name, ".ab"));
+    if (isTextKey && isMissing) throw FormatError(Concat("there is no sound called ", Name));
 }
 
 AudioService::AudioService()

@@ -17,18 +17,6 @@ void DLCDataCommon::Describe(PartFields& f) {
     f.Field("_bannerShadowColor", &DLCDataCommon::BannerShadowColor);
     f.Field("_bannerTextColor", &DLCDataCommon::BannerTextColor);
     PART_FIELDS(f, DLCDataCommon, MainAsset);
-    f.Check(&DLCDataCommon::CheckLooks);
-}
-
-void DLCDataCommon::CheckLooks() const {
-    auto& looks = Looks();
-    const bool hasLogo = looks.LogoStaticPrefab.IsValid() || looks.LogoAnimatedPrefab.IsValid();
-    if (HasLogoConfiguration && !hasLogo) {
-        throw FormatError("_hasLogoConfiguration is true, but there is no _logoStaticPrefab");
-    }
-    if (HasBannerConfiguration && looks.BannerText.Empty()) {
-        throw FormatError("_hasBannerConfiguration is true, but there is no _bannerText");
-    }
 }
 
 BannerModel::BannerModel(const DLCDataCommon& data)

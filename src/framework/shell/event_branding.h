@@ -30,7 +30,6 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    void CheckLooks() const;
     Ref<DLCDataCommon> _defaultData;
 };
 

@@ -10,7 +10,6 @@
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/records/lock_keys.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/api/score_service.h"
 #include "modes/api/streamline_service.h"
@@ -103,16 +102,22 @@ void FeatureModule::Init() {
     RecheckLocks();
 }
 
+Text FeatureModule::GetMetagameObjectKey(FeatureLocks feature) {
+    Text key = "Lock.";
+    for (auto& word : Split(EnumName(feature), "_")) key += word.Str()[0] + ToLower(word.View().substr(1));
+    return key;
+}
+
 FeatureLocks FeatureModule::GetLockFromMetagameObject(const Text& key) {
     for (FeatureLocks feature : EnumValues<FeatureLocks>()) {
-        if (EqualIgnoreCase(LockKeyOf(feature), key)) return feature;
+        if (EqualIgnoreCase(GetMetagameObjectKey(feature), key)) return feature;
     }
     return FeatureLocks::NONE;
 }
 
 Ref<MetagameObjectBase> FeatureModule::LockOf(FeatureLocks feature) const {
     return _isInitialized && Settings::LevelLocksHold()
-        ? _profile->Self()->MetagameInventory->Get(LockKeyOf(feature))
+        ? _profile->Self()->MetagameInventory->Get(GetMetagameObjectKey(feature))
         : nullptr;
 }
 
@@ -161,7 +166,8 @@ void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
 }
 
 static void MarkSeen(const FeatureModel& model) {
-    Service<IDataEventService>()->Publish(FeatureUnlockedEvent(LockKeyOf(model.Feature)));
+    Service<IDataEventService>()->Publish(
+        FeatureUnlockedEvent(FeatureModule::GetMetagameObjectKey(model.Feature)));
 }
 
 bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {

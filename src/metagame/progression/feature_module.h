@@ -31,6 +31,7 @@ public:
 
     static void
     RegisterPopupsForRules();  // registers the popups about unlocked features for the server's rules
+    static Text GetMetagameObjectKey(FeatureLocks feature);
     static FeatureLocks GetLockFromMetagameObject(const Text& key);  // NONE for any other key
 
 private:

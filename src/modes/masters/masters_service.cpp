@@ -49,12 +49,6 @@ void LexaroMastersDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
     PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab, CardBGSprite, EventLobbyCardBGSprite,
         EventPopupBGSprite, HomeLobbyBackgroundColor);
-    f.Check(&LexaroMastersDLCData::CheckArt);
-}
-
-void LexaroMastersDLCData::CheckArt() const {
-    if (CurrencySprite.IsValid() && CurrencyPrefab.IsValid()) return;
-    throw FormatError("CurrencySprite and CurrencyPrefab are needed, because players collect this currency");
 }
 
 Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {

@@ -36,9 +36,6 @@ public:
     AssetConfig CardBGSprite, EventLobbyCardBGSprite;
     AssetConfig EventPopupBGSprite;
     Color HomeLobbyBackgroundColor;  // used while the event's card is in the middle
-
-private:
-    void CheckArt() const;
 };
 
 Text LocalizedNameOf(const MetagameObjectBase& object);  // in the player's language

@@ -51,7 +51,6 @@ public:
     std::map<Key, AssetConfig> DynamicData() const override;
 
 private:
-    void CheckMusic() const;
     AssetConfig _lobbyGraphicAssets, _lobbyBackgroundMusic, _lobbyLogo;
     AssetConfig _carouselCardBg, _carouselCardChin, _carouselCardDropShadowColor, _homeLobbyBackgroundColor;
 };

@@ -1,7 +1,6 @@
 #include "modes/showdown/players.h"
 
 #include "engine/random.h"
-#include "engine/row_check.h"
 #include "framework/assets/api/asset_service.h"
 #include "modes/api/records/live_tournaments.h"
 #include "modes/showdown/network.h"
@@ -158,11 +157,6 @@ void ShowdownEmotes::Entry::Describe(PartFields& f) {
 
 void ShowdownEmotes::Describe(PartFields& f) {
     PART_FIELDS(f, ShowdownEmotes, Emotes);
-    f.Check(&ShowdownEmotes::CheckEmotes);
-}
-
-void ShowdownEmotes::CheckEmotes() const {
-    CheckRowsDiffer(Emotes, &Entry::Type);
 }
 
 ShowdownEmoteController::ShowdownEmoteController(

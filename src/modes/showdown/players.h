@@ -82,9 +82,6 @@ struct ShowdownEmotes final : Asset {
     };
     std::vector<Entry> Emotes;
     static void Describe(PartFields& f);
-
-private:
-    void CheckEmotes() const;
 };
 
 class ShowdownEmoteController final : public IController {

@@ -1,8 +1,6 @@
 #include "modes/showdown/showdown_service.h"
 
-#include "engine/part_reader.h"
 #include "framework/assets/api/asset_service.h"
-#include "framework/assets/api/sound_check.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -35,11 +33,6 @@ void ShowdownDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
     PART_FIELDS(f, ShowdownDLCData, _lobbyGraphicAssets, _lobbyBackgroundMusic, _lobbyLogo, _carouselCardBg,
         _carouselCardChin, _carouselCardDropShadowColor, _homeLobbyBackgroundColor);
-    f.Check(&ShowdownDLCData::CheckMusic);
-}
-
-void ShowdownDLCData::CheckMusic() const {
-    WithErrorContext("_lobbyBackgroundMusic", [this] { CheckSound(_lobbyBackgroundMusic.assetName); });
 }
 
 std::map<DLCDataCommon::Key, AssetConfig> ShowdownDLCData::DynamicData() const {

@@ -50,11 +50,9 @@ constexpr SquareMark SquareMarks[] = {
 Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool isMirrored) {
     std::vector<std::vector<Text>> rows;
     for (auto& line : lines) rows.push_back(Split(line, " ", true));
-    if (rows.empty()) throw FormatError("A level needs a board");
-    for (size_t y = 0; y < rows.size(); ++y) {
-        if (rows[y].size() == rows.size()) continue;
-        throw FormatError(Concat("Row ", y + 1, " of the board has ", rows[y].size(),
-            " squares, but the board has ", rows.size(), " rows. It must be as wide as it is high"));
+    if (rows.empty() || std::ranges::any_of(rows, [&](auto& row) { return row.size() != rows.size(); })) {
+        throw FormatError(
+            "The board of a level must be as wide as it is high. Each row needs as many squares");
     }
     auto board = Make<Board>();
     board->Width = board->Height = int(rows.size());
@@ -74,6 +72,30 @@ Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool isMirrored) {
         if (mark->list) ((*board).*mark->list).push_back(int(index));
     }
     return board;
+}
+
+Ref<BoardLayout> ToBoardLayout(const Board& board) {
+    std::string design;
+    for (int index = 0; auto& square : board.Squares) {
+        design +=
+            std::ranges::find(SquareMarks, AdventuresTileType(square->PremiumType), &SquareMark::premium)
+                ->symbol;
+        ++index;
+        const bool isRowComplete = index % board.Width == 0;
+        design += isRowComplete ? '\n' : ' ';
+    }
+    auto layout = ReadBoardDesign(design);
+    layout->Extra = Make<BoardExtraFeatures>();
+    auto& extra = *layout->Extra;
+    extra.Board.resize(board.Squares.size());
+    extra.FloatingMultipliers.resize(board.Squares.size());
+    for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
+    for (auto* specialSquares :
+        {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
+        // Marks the squares as special, so that no premium square is created there.
+        for (int index : *specialSquares) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
+    }
+    return layout;
 }
 
 template <class Parcel>
@@ -124,30 +146,6 @@ void AddGoals(
 
 }
 
-Ref<BoardLayout> ToBoardLayout(const LexaroTreeClimbAdventureBoard& board) {
-    std::string design;
-    for (int index = 0; auto& square : board.Squares) {
-        design +=
-            std::ranges::find(SquareMarks, AdventuresTileType(square->PremiumType), &SquareMark::premium)
-                ->symbol;
-        ++index;
-        const bool isRowComplete = index % board.Width == 0;
-        design += isRowComplete ? '\n' : ' ';
-    }
-    auto layout = ReadBoardDesign(design);
-    layout->Extra = Make<BoardExtraFeatures>();
-    auto& extra = *layout->Extra;
-    extra.Board.resize(board.Squares.size());
-    extra.FloatingMultipliers.resize(board.Squares.size());
-    for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
-    for (auto* specialSquares :
-        {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
-        // Marks the squares as special, so that no premium square is created there.
-        for (int index : *specialSquares) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
-    }
-    return layout;
-}
-
 Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, bool isMirrored) const {
     auto level = Make<LexaroTreeClimbAdventureLevelDto>();
     level->Number = number;
@@ -161,10 +159,11 @@ Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, 
     goals.ScoreGoal = Score;
     goals.FinishLine = !level->Board->FinishLineSquares.empty();
     goals.CompleteAllConditions = true;
-    if (Turns < 1) throw FormatError(Concat("The level ", Id, " needs at least one turn"));
-    if (Score < 1 && !goals.FinishLine) {
+    const bool hasStart = std::ranges::count(level->Board->Squares, int(AdventuresTileType::START_POINT),
+        [](auto& square) { return square->PremiumType; });
+    if (!hasStart || Turns < 1 || (Score < 1 && !goals.FinishLine)) {
         throw FormatError(
-            Concat("The level ", Id, " needs a goal: a Score, or a finish line (F) on its board"));
+            Concat("The level ", Id, " needs a start (*), Turns, and a Score or a finish line (F)"));
     }
     return level;
 }

@@ -6,8 +6,6 @@
 
 namespace Lexaro {
 
-struct BoardLayout;
-
 // A level is won when the score is reached and, if the board has a finish line, a tile lies on it.
 struct AdventureLevelDesign : Record {
     Text Id;
@@ -46,9 +44,6 @@ struct AdventureTuning : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-
-// The board as matches need it. Throws FormatError if it has no start. The layout has no tile bag yet.
-Ref<BoardLayout> ToBoardLayout(const LexaroTreeClimbAdventureBoard& board);
 
 // Creates a game that hasn't started yet.
 Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale,

@@ -1,6 +1,5 @@
 #include "rules/modes/coach.h"
 
-#include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/coaching_settings.h"

@@ -142,9 +142,9 @@ static void FillPlaceholder(Text& message, std::string_view placeholder, std::st
 }
 
 static void FillScores(Text& message, const EducationMoveDto& move) {
-    FillPlaceholder(message, CoachPlaceholders::MoveScore, Concat(move.Score));
-    FillPlaceholder(
-        message, CoachPlaceholders::PointsFromBoard, Concat(std::abs(move.TotalTileScore - move.Score)));
+    FillPlaceholder(message, "<move_score>", Concat(move.Score));
+    FillPlaceholder(message, "<move_score_difference_with_just_word_score>",
+        Concat(std::abs(move.TotalTileScore - move.Score)));
 }
 
 static Ref<EducationSuggestedMove> MakePraise(const EducationMoveContext& context) {
@@ -168,7 +168,7 @@ static Ref<EducationSuggestedMove> MakeMissedMove(
                                                                         : education.MistakeMessagesForTurPass;
         missed->Message = messages.Get(missed->Key, messages.Get("common-word", missed->Message));
     }
-    FillPlaceholder(missed->Message, CoachPlaceholders::PointsMissed,
+    FillPlaceholder(missed->Message, "<move_score_difference_with_attempted>",
         Concat(std::abs(context.Move->Score - missed->Move->Score)));
     FillScores(missed->Message, *context.Move);
     return missed;

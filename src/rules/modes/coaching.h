@@ -32,16 +32,6 @@ struct EducationMoveContext {
     void RecordMoveStatistics();
 };
 
-// The coach's messages can contain these placeholders. The last two are only for the warning that the player
-// keeps too many tiles of the same letter.
-namespace CoachPlaceholders {
-inline constexpr std::string_view MoveScore = "<move_score>",
-                                  PointsFromBoard = "<move_score_difference_with_just_word_score>",
-                                  PointsMissed = "<move_score_difference_with_attempted>",  // not in praise
-    Letter = "<tile>", LetterCount = "<tile_amount>";
-}
-inline constexpr const char* TooManySameTilesKey = "too-many-of-same-tile-in-rack-leave";
-
 // The key of what is best about a move, such as "hook". A move is praised for its leave only if the leave's
 // share of the equity is greater than `leaveRatio`.
 Text PraiseKey(const EducationMoveDto& move, float leaveRatio);

@@ -84,15 +84,14 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
     };
 
     static constexpr int DefaultMaxSameTiles = 2;
-    auto sameTileSetting =
-        FindSetting<TooManySameTileRackLeaveEvaluationConfiguration>(context, TooManySameTilesKey);
+    auto sameTileSetting = FindSetting<TooManySameTileRackLeaveEvaluationConfiguration>(
+        context, "too-many-of-same-tile-in-rack-leave");
     const int maxSameTiles = sameTileSetting ? sameTileSetting->MaxAllowed : DefaultMaxSameTiles;
     for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(maxSameTiles)) {
         const Text capitalLetter = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
-        addWarning(
-            TooManySameTilesKey, /*relevancy=*/0, /*order=*/-3, std::vector<Text>(size_t(amount), letter))
-            .Parameters = {
-            {CoachPlaceholders::Letter, capitalLetter}, {CoachPlaceholders::LetterCount, Concat(amount)}};
+        addWarning("too-many-of-same-tile-in-rack-leave", /*relevancy=*/0, /*order=*/-3,
+            std::vector<Text>(size_t(amount), letter))
+            .Parameters = {{"<tile>", capitalLetter}, {"<tile_amount>", Concat(amount)}};
     }
 
     auto isLongEnough = [&](auto setting) {

@@ -90,12 +90,6 @@ void WordEntries::Add(std::string_view entries) {
     }
 }
 
-std::vector<std::string> WordEntries::All() const {
-    std::vector<std::string> all(_words.begin(), _words.end());
-    all.insert(all.end(), _beginnings.begin(), _beginnings.end());
-    return all;
-}
-
 void WordEntries::AddBeginning(std::string_view beginning) {
     if (BeginsWithEntry(beginning)) return;
     std::erase_if(_beginnings, [&](auto& longer) { return longer.starts_with(beginning); });
@@ -169,14 +163,12 @@ std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atP
 UnplayedWords::UnplayedWords(const std::filesystem::path& folder) {
     std::map<std::string, Ref<WordEntries>> languages;
     for (GameLocale locale : LocalesInUse()) {
-        auto& words = languages[FileName(locale)];
-        if (!words) words = ReadWords(folder / FileName(locale), locale);
+        // English_US and English_GB share english.txt.
+        const std::string name = ToLower(Split(EnumName(locale), "_").front());
+        auto& words = languages[name];
+        if (!words) words = ReadWords(folder / (name + ".txt"), locale);
         _languages[locale] = words;
     }
-}
-
-std::string UnplayedWords::FileName(GameLocale locale) {
-    return ToLower(Split(EnumName(locale), "_").front()) + ".txt";
 }
 
 Ref<WordEntries> UnplayedWords::ReadWords(const std::filesystem::path& file, GameLocale locale) {

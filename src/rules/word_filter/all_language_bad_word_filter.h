@@ -13,7 +13,6 @@ class WordEntries {
 public:
     void Add(std::string_view entries);  // separated by spaces
     bool Contains(std::string_view word) const { return _words.contains(word) || BeginsWithEntry(word); }
-    std::vector<std::string> All() const;  // the words, and the beginnings without their stars
 
 private:
     void AddBeginning(std::string_view beginning);
@@ -52,7 +51,6 @@ private:
 class UnplayedWords {
 public:
     explicit UnplayedWords(const std::filesystem::path& folder);  // has a file for each language
-    static std::string FileName(GameLocale locale);  // English_US and English_GB share english.txt
     bool Contains(GameLocale locale, std::string_view word) const;  // the word is spelled as on tiles
 
 private:

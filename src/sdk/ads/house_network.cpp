@@ -23,14 +23,6 @@ void HouseAdvert::CheckTexts() const {
 
 void HouseAdverts::Describe(PartFields& f) {
     PART_FIELDS(f, HouseAdverts, Adverts);
-    f.Check(&HouseAdverts::CheckCount);
-}
-void HouseAdverts::CheckCount() const {
-    if (Adverts.empty()) {
-        throw FormatError(
-            "at least one advert is needed, because players watch adverts for rewards. To switch adverts off, set "
-            "ads-enabled to false in content/server/settings.json, and leave this list as it is");
-    }
 }
 
 void HouseNetwork::Load(AdType type) {

@@ -42,9 +42,6 @@ private:
 struct HouseAdverts : Asset {
     std::vector<HouseAdvert> Adverts;
     static void Describe(PartFields& f);
-
-private:
-    void CheckCount() const;
 };
 
 class HouseNetwork {

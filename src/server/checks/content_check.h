@@ -1,6 +1,6 @@
-// Checks all files in content/server, which people edit. Each file can have a check of its own, beside the
-// code that uses it (server/core/content.h). content_check.cpp has the rules that hold for all files, such as
-// that each name refers to something.
+// Checks the names in content/server, which people edit. Each name must lead somewhere, and two things must not
+// have the same one. All else is up to the file itself: it must load (server/core/content.h), and new players
+// must be able to play with it (trial_run.h).
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -12,16 +12,12 @@ namespace Lexaro::Server {
 struct ClientNames {
     Function<bool(const Text& key)> isText;
     Function<bool(const Text& archive, const Text& name)> isAsset;
-    Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
-    // Throws if the client can't use components of this type in the rules of content/server/features, or if it
-    // can't read their data.
+    Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink, isLock, isDuelsStyle;
+    // Throws FormatError if the client can't read this component of a rule.
     Function<void(const Text& type, const Text& data)> checkComponent;
-    const char* version;
-    // Whether the text has a {0}, which needs a value.
-    Function<bool(const Text& key)> hasPlaceholder = [](const Text&) { return false; };
 };
 
 // Returns the faults, each with its file and place.
-std::vector<std::string> FindContentFaults(const ClientNames& client);
+std::vector<std::string> FindContentFaults(ClientNames client);
 
 }

@@ -1,23 +1,34 @@
 #include "server/checks/trial_run.h"
 
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/progression.h"
+#include "metagame/api/records/vanity.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/arena.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/ladder_routes.h"
+#include "modes/api/records/showdown.h"
+#include "modes/api/records/showdown_routes.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/log.h"
 #include "platform/games/api/records/game_routes.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "rules/board/character_mappings.h"
+#include "rules/modes/api/records/coaching.h"
+#include "rules/modes/api/records/puzzle_routes.h"
+#include "rules/modes/coach.h"
 #include "rules/modes/set_up_rules.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
 #include "server/core/world_clock.h"
+#include "server/economy/collections.h"
+#include "server/economy/commodities.h"
 #include "server/features.h"
 
 namespace Lexaro::Server {
@@ -77,6 +88,13 @@ public:
         return answer ? answer->Data : nullptr;
     }
 
+    void Give(const Text& commodity, int quantity) {
+        auto gift = Make<CommodityCreditRequest>();
+        gift->CommodityKey = commodity;
+        gift->Quantity = quantity;
+        Send(Api::AdjustInventory(gift));
+    }
+
     // From now on, the requests come from a new player with a level at which all modes are open, and with
     // enough to pay for them.
     void BeginAsNewPlayer() {
@@ -84,12 +102,7 @@ public:
         static constexpr int Quantity = 100'000;
         const Call call = MakeCall();
         _userId = MakeRouterHooks().getOrCreateGuestAccount(call, Concat("trial", ++_playerCount));
-        for (const char* key : {"Stars", "Gems", "Coins", "Tickets", "AdventureHearts"}) {
-            auto gift = Make<CommodityCreditRequest>();
-            gift->CommodityKey = key;
-            gift->Quantity = Quantity;
-            Send(Api::AdjustInventory(gift));
-        }
+        for (const char* key : {"Stars", "Gems", "Coins", "Tickets", "AdventureHearts"}) Give(key, Quantity);
         auto levels = Make<AchievementCompleteRequest>();
         for (int level = 2; level <= Level; ++level) levels->Ids.push_back(level);
         Send(Api::ClaimLevels(levels));
@@ -126,6 +139,7 @@ public:
             if (!_faults.empty()) break;
             Try("No new player can join", [&] { _server->BeginAsNewPlayer(); });
             LoadAllLists();
+            OpenPrizes();
             StartAllModes(locale);
             _machine->uptime = _machine->uptime + TimeSpan::FromHours(84);
         }
@@ -159,33 +173,71 @@ private:
         }
     }
 
+    // Opens a prize box and a card pack of each kind.
+    void OpenPrizes() {
+        for (auto& key : AllCommodities()->AllCommodities.Keys()) {
+            if (!key.View().starts_with("PrizeBox.") && !IsCardPack(key)) continue;
+            Try(Concat("Nobody can get a ", key), [&] { _server->Give(key, 1); });
+        }
+        Try("Card packs can't be opened", [&] { _server->Send(Api::OpenCardPacks()); });
+        Try("Prize boxes can't be opened", [&] {
+            const auto boxes = _server->Get(Api::ListPrizeBoxes());
+            auto request = Make<ClaimPrizeBoxesRequest>();
+            for (auto& box : boxes->PrizeBoxes) request->PrizeBoxIds.push_back(box->Id);
+            _server->Send(Api::ClaimPrizeBoxes(request));
+        });
+    }
+
     void StartAllModes(GameLocale locale) {
-        auto start = [&](const char* file, GameMode mode, const Text& ladder = "", int arena = 0) {
-            auto request = Make<LexaroGameCreateRequest>();
-            request->GameMode = mode;
-            request->Locale = locale;
-            request->TreeClimbKey = ladder;
-            request->SitAndGoTierId = arena;
-            Try(Concat("content/", file, ": no game can be started in ", EnumName(locale)),
-                [&] { _server->Send(Api::CreateGame(request)); });
+        using Request = LexaroGameCreateRequest;
+        auto start = [&](const char* file, GameMode mode, const Function<void(Request&)>& complete) {
+            Try(Concat("content/", file, ": no game can be started in ", EnumName(locale)), [&] {
+                auto request = Make<Request>();
+                request->GameMode = mode;
+                request->Locale = locale;
+                if (complete) complete(*request);
+                _server->Send(Api::CreateGame(request));
+            });
         };
-        start("rules/boards/classic.txt", GameMode::MODERN);
-        start("rules/boards/classic.txt", GameMode::BLITZ);
-        start("server/express.json", GameMode::EXPRESS);
-        start("rules/daily_puzzle.json", GameMode::DAILY_PUZZLE);
-        start("server/duels.json", GameMode::DUEL, FirstLadder(Api::ListDuels()));
-        start("server/gauntlet.json", GameMode::GAUNTLET, FirstLadder(Api::ListGauntlets()));
-        start("server/adventures.json", GameMode::ADVENTURE, FirstLadder(Api::ListAdventures()));
+        start("rules/boards/classic.txt", GameMode::MODERN, nullptr);
+        start("rules/boards/classic.txt", GameMode::BLITZ, nullptr);
+        start("server/express.json", GameMode::EXPRESS, nullptr);
+        start("rules/daily_puzzle.json", GameMode::DAILY_PUZZLE, nullptr);
+        start("server/duels.json", GameMode::DUEL,
+            [&](Request& request) { request.TreeClimbKey = FirstLadder(Api::ListDuels()); });
+        start("server/gauntlet.json", GameMode::GAUNTLET,
+            [&](Request& request) { request.TreeClimbKey = FirstLadder(Api::ListGauntlets()); });
+        start("server/adventures.json", GameMode::ADVENTURE,
+            [&](Request& request) { request.TreeClimbKey = FirstLadder(Api::ListAdventures()); });
+        start("server/coaching.json", GameMode::EDUCATION, [&](Request& request) {
+            const auto options = _server->Get(Api::GetCoachingOptions());
+            request.SetOpponentUserId(options->RecommendedTeacherId);
+            request.Metadata.Set(CoachingLevelKey, options->CoachingLevels.at(0)->Key);
+        });
+        Try("content/server/showdown.json: nobody can join", [&] { JoinShowdown(locale); });
         const auto arenas = _server->Get(Api::ListArenas());
         if (!arenas) return;
         for (auto& arena : arenas->Tiers) {
-            start("server/arenas.json", GameMode::SIT_N_GO, /*ladder=*/"", arena->TierId);
+            start("server/arenas.json", GameMode::SIT_N_GO,
+                [&](Request& request) { request.SitAndGoTierId = arena->TierId; });
         }
     }
     template <class Answer>
     Text FirstLadder(const TypedRequest<Answer>& request) {
         const auto ladders = _server->Get(request);
         return ladders && !ladders->Trees.empty() ? ladders->Trees[0]->Key : "";
+    }
+    void JoinShowdown(GameLocale locale) {
+        const int event = _server->Get(Api::ListShowdowns())->Events.at(0)->EventId;
+        _server->Send(Api::AcknowledgeShowdown(event));  // brings the free entries
+        auto entry = Make<ShowdownStartRequest>();
+        entry->EventId = event;
+        entry->Locale = locale;
+        entry->StartMode = ShowdownGameStartMode::Join;
+        entry->ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+        entry->ExpectedEntryCost->CommodityKey = CommodityKeys::SHOWDOWN_FREE_ENTRY;
+        entry->ExpectedEntryCost->Quantity = 1;
+        _server->Send(Api::JoinShowdown(entry));
     }
 
     const fs::path _folder;

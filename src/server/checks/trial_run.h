@@ -1,4 +1,5 @@
-// Starts every mode as a new player would. This finds mistakes in content/ that no other check knows.
+// Starts every mode and opens every kind of prize as a new player would. This finds mistakes in content/ with
+// which the game doesn't run, wherever they are.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

@@ -4,6 +4,7 @@
 
 #include "app/startup/api/records/client_storage.h"
 #include "app/startup/api/records/startup_routes.h"
+#include "base/json_lines.h"
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/errors_and_events.h"
@@ -37,8 +38,8 @@ static fs::path PathOf(std::string_view name) {
     return ContentFolder() / "server" / name;
 }
 
-static std::vector<fs::path> FilesOf(std::string_view name) {
-    const auto path = PathOf(name);
+std::vector<fs::path> ContentFile::Files() const {
+    const auto path = PathOf(Name);
     if (!fs::is_directory(path)) return {path};
     std::vector<fs::path> files;
     std::error_code ignored;
@@ -121,14 +122,31 @@ const std::vector<const ContentFile*>& ContentFile::All() {
     return DeclaredFiles();
 }
 
-// How messages name a file. Its path is relative to content/server, and can also lead to another folder.
-static std::string MessageNameOf(const fs::path& file) {
-    return (fs::path("content/server") / file).lexically_normal().string();
+// In a range whose smaller end comes last, no number can be drawn.
+static void CheckRanges(const Value& value, const std::string& place) {
+    if (value.Is<Value::List>()) {
+        for (int index = 0; auto& element : value.As<Value::List>()) {
+            CheckRanges(element, Concat(place, '[', index++, ']'));
+        }
+    }
+    if (!value.Is<Value::Map>()) return;
+    for (auto& [name, inner] : value.As<Value::Map>()) {
+        const std::string innerPlace = Concat(place, place.empty() ? "" : ".", name);
+        CheckRanges(inner, innerPlace);
+        if (!inner.Is<int64_t>()) continue;
+        const std::string endName = Replace(name, "Min", "Max");
+        const Value& end = value[endName];
+        // A negative end means that there is no limit.
+        const bool hasEnd = end.Is<int64_t>() && end.As<int64_t>() >= 0;
+        if (hasEnd && inner.As<int64_t>() > end.As<int64_t>()) {
+            throw FormatError(Concat(innerPlace, ": it can't be more than ", endName));
+        }
+    }
 }
 
 Holder ContentFile::LoadContent() const {
     Value::List joined;
-    for (auto& path : FilesOf(Name)) {
+    for (auto& path : Files()) {
         try {
             const auto file = ReadFile(path);
             if (!file) throw IoError("it can't be read");
@@ -136,12 +154,14 @@ Holder ContentFile::LoadContent() const {
             if (std::vector<Text> unknownNames; !testPrices[Name].None()) {
                 tree = WithPrices(tree, testPrices[Name], unknownNames);
             }
+            CheckRanges(tree, "");
             // A single file is returned as it is. The lists in the files of a folder are joined.
             if (path == PathOf(Name)) return ReadTree(tree);
             for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
-        } catch (const Exception& failure) {
-            throw FormatError(
-                Concat(MessageNameOf(fs::relative(path, PathOf("."))), ": ", failure.Message()));
+        } catch (const std::exception& failure) {
+            const auto file = fs::path("content/server") / fs::relative(path, PathOf("."));
+            const auto fault = Concat(file.lexically_normal().string(), ": ", failure.what());
+            throw FormatError(WithLine(fault, fs::canonical(PathOf(".")).parent_path().parent_path()));
         }
     }
     return ReadTree(joined);
@@ -172,20 +192,9 @@ const void* ContentFile::Read() const {
     return _versions.back().Object();
 }
 
-std::vector<std::string> ContentFile::Check() const {
-    ContentFaults faults(MessageNameOf(Name));
-    const void* content = nullptr;
-    try {
-        std::lock_guard hold(_lock);
-        const auto date = EditDate();
-        if (_versions.empty() || date != _editDate) _versions.push_back(LoadContent());
-        _editDate = date;
-        content = _versions.back().Object();
-    } catch (const std::exception& failure) {
-        return {failure.what()};
-    }
-    faults.Try("", [&] { FindFaults(content, faults); });
-    return faults.Messages();
+void ContentFile::Load() const {
+    std::lock_guard hold(_lock);
+    _versions.push_back(LoadContent());
 }
 
 // The latest change. The date of a folder counts, too: it changes when a file in it is deleted.
@@ -193,7 +202,7 @@ fs::file_time_type ContentFile::EditDate() const {
     std::error_code ignored;  // a missing file has the earliest date
     const auto path = PathOf(Name);
     auto date = fs::last_write_time(path, ignored);
-    for (auto& file : FilesOf(Name)) date = std::max(date, fs::last_write_time(file, ignored));
+    for (auto& file : Files()) date = std::max(date, fs::last_write_time(file, ignored));
     return date;
 }
 
@@ -268,24 +277,15 @@ RECORD(VersionNotice, Below = 101);
 
 }
 
-static void FindNoticeFaults(const std::vector<Ref<VersionNotice>>& notices, ContentFaults& faults) {
-    for (size_t index = 0; index < notices.size(); ++index) {
-        auto& notice = *notices[index];
-        const std::string place = Concat('[', index, ']');
-        // GetVersionStatus would send the notice to all clients.
-        if (!notice.Below.Empty() && !ClientVersion::TryCreate(notice.Below)) {
-            faults.Add(place, Concat("Below must be a version such as 2.0, and not ", notice.Below));
-        }
-        const bool isShown = !notice.Message.Empty() && !notice.AcceptButtonText.Empty();
-        if (notice.Status != VersionStatus::Ok && !isShown) {
-            faults.Add(
-                place, "it needs a Message and an AcceptButtonText. Without them, the game doesn't start");
-        }
+// With a wrong version, the notice would keep everybody from playing.
+static void CheckNotices(std::vector<Ref<VersionNotice>>& notices) {
+    for (auto& notice : notices) {
+        const bool isVersion = notice->Below.Empty() || ClientVersion::TryCreate(notice->Below);
+        if (!isVersion) throw FormatError(Concat("Below: ", notice->Below, " is no version, such as 1.70"));
     }
 }
 
-static const Content<std::vector<Ref<VersionNotice>>> versionNotices{
-    "version_status.json", nullptr, FindNoticeFaults};
+static const Content<std::vector<Ref<VersionNotice>>> versionNotices{"version_status.json", CheckNotices};
 
 static Ref<Response> GetVersionStatus(Call& call) {
     const auto version = ClientVersion::TryCreate(call.query.Get("fullBuildVersion").View());

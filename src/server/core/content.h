@@ -9,18 +9,10 @@
 // A file is read when it is first used, and again after it has been edited. The next request gets the new
 // version. Requests that still use the old one can go on with it. If the edited file has a fault, the last
 // good version is used. The build checks all files (server/checks/content_check.h).
-//
-// A file can have a check of its own, beside the code that uses it. Only the build runs this check:
-//
-//   static void FindOfferFaults(const Offer& offer, ContentFaults& faults) {
-//       if (offer.FreeEntries < 0) faults.Add("FreeEntries", "it can't be less than 0");
-//   }
-//   static const Content<Offer> offer{"showdown.json", nullptr, FindOfferFaults};
 #pragma once
 #include "base/files.h"
 #include "base/json.h"
 #include "platform/foundation/api/setting.h"
-#include "server/core/content_faults.h"
 
 namespace Lexaro::Server {
 
@@ -43,8 +35,9 @@ public:
 
     const void* Read() const;  // throws FormatError if the file has a fault when it is first read
     DateTime LastEdit() const;
-    // For the build: returns the faults of the file. If it can't be read, there is only one.
-    std::vector<std::string> Check() const;
+    // For the build. Load reads the content again, and throws if it has a fault.
+    void Load() const;
+    std::vector<std::filesystem::path> Files() const;  // the file itself, or those of the folder
     // Called before each request. So a request sees the same version of a file from beginning to end.
     static void LookForEdits();
 
@@ -54,7 +47,6 @@ protected:
     explicit ContentFile(std::string_view name);
     ~ContentFile() = default;
     virtual Holder ReadTree(const Value& tree) const = 0;
-    virtual void FindFaults(const void*, ContentFaults&) const {}
 
 private:
     Holder LoadContent() const;
@@ -68,13 +60,12 @@ private:
 };
 
 // A file with content of the type T. A name that T doesn't have is a fault. `prepare` can complete the
-// content when it has been read. If it throws, players can't use the mode.
+// content when it has been read. It throws FormatError if the mode would fail with this content.
 template <class T>
 class Content : public ContentFile {
 public:
-    explicit Content(std::string_view name, void (*prepare)(T&) = nullptr,
-        void (*findFaults)(const T&, ContentFaults&) = nullptr)
-        : ContentFile(name), _prepare(prepare), _findFaults(findFaults) {}
+    explicit Content(std::string_view name, void (*prepare)(T&) = nullptr)
+        : ContentFile(name), _prepare(prepare) {}
 
     const T& operator*() const { return *static_cast<const T*>(Read()); }
     const T* operator->() const { return &**this; }
@@ -93,12 +84,8 @@ private:
         if (_prepare) _prepare(*read);
         return std::move(read).Held();
     }
-    void FindFaults(const void* content, ContentFaults& faults) const override {
-        if (_findFaults) _findFaults(*static_cast<const T*>(content), faults);
-    }
 
     void (*_prepare)(T&);
-    void (*_findFaults)(const T&, ContentFaults&);
 };
 
 // The settings in settings.json, as clients get them. To read a single setting, use its declaration

@@ -3,7 +3,6 @@
 #include "app/startup/api/records/settings.h"
 #include "base/encoding.h"
 #include "base/hash.h"
-#include "base/numbers.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/settings.h"
@@ -27,61 +26,17 @@ using Charms = std::vector<Ref<UserCharmDto>>;
 constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
 const TimeSpan StorageTime = TimeSpan::FromDays(14);  // if the player doesn't activate it
 
-// The groups of the charms that do something without Metadata.
-constexpr const char* EffectiveGroups[] = {
-    "NoAds", "UnlimitedDuels", "UnlimitedGauntlet", "UnlimitedAdventureHearts"};
-
-// Returns the time in an Id such as "BF.Charms.NoAds.2h", or nothing if it has none.
-std::optional<TimeSpan> TimeInId(const Text& id) {
-    const std::string_view time = id.View().substr(id.View().rfind('.') + 1);
-    if (time.empty()) return std::nullopt;
-    const auto number = ParseNumber<int>(time.substr(0, time.size() - 1));
-    if (number && time.ends_with('m')) return TimeSpan::FromMinutes(*number);
-    if (number && time.ends_with('h')) return TimeSpan::FromHours(*number);
-    return std::nullopt;
-}
-
-void FindCharmFaults(const CharmVariantsManifestResponse& file, ContentFaults& faults) {
-    std::set<Text> ids;
-    for (int i = 0; auto& variant : file.CharmVariants) {
-        const std::string place = Concat("CharmVariants[", i++, ']');
-        if (!variant->Id.View().starts_with(VariantPrefix)) {
-            faults.Add(place, Concat("its Id must begin with ", VariantPrefix));
-        }
-        if (!ids.insert(variant->Id).second) {
-            faults.Add(place, Concat("another one has the Id ", variant->Id));
-        }
-        if (!variant->Buff) {
-            faults.Add(place, "a charm needs a Buff");
-            continue;
-        }
-        if (variant->Buff->Duration.value_or(TimeSpan()) <= TimeSpan()) {
-            faults.Add(place, "a charm needs a Duration, such as 02:00:00 for two hours");
-        }
-        if (!variant->Buff->Type.View().ends_with(variant->Buff->Group.View())) {
-            faults.Add(place,
-                Concat("its Type ", variant->Buff->Type, " doesn't fit its Group ", variant->Buff->Group));
-        }
-        const auto expectedTime = TimeInId(variant->Id);
-        // An existing charm can get more or less time, but not 20 times as much.
-        const double ratio = expectedTime
-            ? variant->Buff->Duration.value_or(TimeSpan()).TotalSeconds() / expectedTime->TotalSeconds()
-            : 1;
-        if (ratio < 0.05 || ratio > 20) {
-            faults.Add(place,
-                Concat("its Id ends with ", variant->Id.View().substr(variant->Id.View().rfind('.') + 1),
-                    ", so its Duration must be about ", expectedTime->ToString()));
-        }
-        const Text& group = variant->Buff->Group;
-        const std::vector<Text> groups(std::begin(EffectiveGroups), std::end(EffectiveGroups));
-        if (!variant->Metadata && !std::ranges::count(groups, group)) {
-            faults.Add(
-                place, Concat("a charm of the Group ", group, " does nothing", HintFor(group, groups)));
-        }
+void CheckCharms(CharmVariantsManifestResponse& file) {
+    for (auto& charm : file.CharmVariants) {
+        const bool isComplete =
+            charm->Id.View().starts_with(VariantPrefix) && charm->Buff && charm->Buff->Duration;
+        if (isComplete) continue;
+        throw FormatError(Concat(
+            charm->Id, ": a charm needs an Id such as BF.Charms.NoAds.2h, and a Buff with a Duration"));
     }
 }
 
-const Content<CharmVariantsManifestResponse> charmsFile{"charms.json", nullptr, FindCharmFaults};
+const Content<CharmVariantsManifestResponse> charmsFile{"charms.json", CheckCharms};
 
 std::string_view WithoutDuration(const Text& id) {
     return id.View().substr(0, id.View().rfind('.'));

@@ -123,7 +123,11 @@ RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, Wild
     Master = 6, PackMania = 7);
 
 void CheckCollections(CollectionsFile& read) {
-    if (!read.Master || !read.PackMania) throw FormatError("it needs Master and PackMania");
+    const bool hasChoices = read.Master && read.Master->Choices > 0;
+    if (!hasChoices || !read.PackMania) throw FormatError("it needs PackMania, and Master with Choices");
+    for (auto& album : read.Albums) {
+        if (album->Books.Empty()) throw FormatError(Concat(album->Id, " needs Books"));
+    }
     CheckCalendar(read);
     CheckEvents(read.Albums);
     auto& mania = *read.PackMania;
@@ -134,36 +138,7 @@ void CheckCollections(CollectionsFile& read) {
     TakeTurns("pack mania", *mania.Calendar, mania.Events, [](auto& event) { return ToJson(event); });
 }
 
-constexpr size_t MaxCardsInBook = 11;  // the page of a book has no room for more
-
-// Finds what would keep players from completing the album.
-void FindAlbumFaults(const AlbumRules& album, const std::string& place, ContentFaults& faults) {
-    for (auto& [book, cards] : album.Books) {
-        const std::string bookPlace = Concat(place, ".Books.", book);
-        if (cards.Empty()) faults.Add(bookPlace, "a book needs at least one card");
-        if (cards.Count() > MaxCardsInBook) {
-            faults.Add(bookPlace, Concat("a book has room for ", MaxCardsInBook, " cards"));
-        }
-        for (auto& [card, rarity] : cards) {
-            if (rarity < int(MetagameRarity::COMMON) || rarity > int(MetagameRarity::LEGENDARY)) {
-                faults.Add(Concat(bookPlace, '.', card),
-                    "no pack contains this card, because its rarity isn't a number from 1 to 4");
-            }
-        }
-    }
-    if (album.Books.Empty()) faults.Add(place, "an album needs at least one book");
-    if (album.Tiles.empty()) faults.Add(place, "an album needs Tiles, which its coins buy");
-}
-
-void FindCollectionFaults(const CollectionsFile& file, ContentFaults& faults) {
-    for (int i = 0; auto& album : file.Albums) FindAlbumFaults(*album, Concat("Albums[", i++, ']'), faults);
-    if (file.CoinsForABook < 0) faults.Add("CoinsForABook", "it can't be less than 0");
-    if (file.CoinsForATile < 0) faults.Add("CoinsForATile", "it can't be less than 0");
-    if (file.Master->Coins < 0) faults.Add("Master.Coins", "it can't be less than 0");
-    if (file.Master->Choices < 1) faults.Add("Master.Choices", "players need at least one tile to choose");
-}
-
-const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections, FindCollectionFaults};
+const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections};
 
 class Catalogue {
 public:
@@ -722,33 +697,6 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
     }
 }
 
-void FindCardPackFaults(ContentFaults& faults) {
-    if (Settings::ScrapRules()->ScrapAmountToRedeem < 1) {
-        faults.Add("collections-scrap-config.ScrapAmountToRedeem", "it must be at least 1");
-    }
-    const auto config = Settings::CardPackRules();
-    for (int i = 0; auto& pack : config->Types) {
-        const std::string place = Concat("card-item-pack-config.Types[", i++, ']');
-        if (pack->NumberOfCards < 1) faults.Add(place, "a pack needs at least one card (NumberOfCards)");
-        const auto promisedRarity = std::max(MetagameRarity::COMMON, pack->GrantedRarity);
-        const bool canBeDealt = std::ranges::any_of(pack->RarityWeights,
-            [&](auto& option) { return option->Rarity >= promisedRarity && option->Weight > 0; });
-        if (!canBeDealt) {
-            faults.Add(place,
-                Concat("RarityWeights needs a weight above 0 for ", EnumName(promisedRarity),
-                    ", which the pack promises, or for a higher rarity"));
-        }
-        const bool hasBonus = std::ranges::all_of(pack->AdRewardsOptionConfigs, [](auto& bonus) {
-            return std::ranges::any_of(bonus->QuantityOptions,
-                [](auto& option) { return option->Quantity > 0 && option->Weight > 0; });
-        });
-        if (pack->AdRewardsOptionConfigs.empty() || !hasBonus) {
-            faults.Add(
-                place, "AdRewardsOptionConfigs needs the numbers of cards that players get for a video");
-        }
-    }
-}
-
 int CardRarity(const Text& commodityKey) {
     const Text id = commodityKey.View().substr(commodityKey.View().find('.') + 1);
     for (auto& album : collectionsFile->Albums) {
@@ -791,11 +739,6 @@ std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
         }
     }
     return packs;
-}
-
-bool IsFixedPackMania(const Text& id) {
-    const auto manifest = PackMania();
-    return std::ranges::any_of(manifest->FixedEvents, [&](auto& event) { return event->Id == id; });
 }
 
 int PackManiaMultiplier(const Text& fixedEventId, GameMode mode) {

@@ -15,16 +15,11 @@ enum class GameMode : int32_t;
 
 namespace Lexaro::Server {
 
-class ContentFaults;
-
 bool AreCollectionsOn();
 bool IsCardPack(const Text& commodityKey);
 // Returns the ids of the new packs.
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
-// Finds mistakes in the settings "card-item-pack-config" and "collections-scrap-config", with which players
-// couldn't open packs or use scrap.
-void FindCardPackFaults(ContentFaults& faults);
 int CardRarity(const Text& commodityKey);  // from 1 to 4; 0 if it isn't a card
 int CompletedSetCount(Database& database, int userId);  // those whose prize the player has claimed
 int OpenedPackCount(Database& database, int userId);
@@ -32,7 +27,6 @@ int OpenedPackCount(Database& database, int userId);
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins);
 // The packs that the current pack mania adds to the prizes of a mode.
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);
-bool IsFixedPackMania(const Text& id);  // whether there is such a fixed event
 // By how much this fixed event multiplies the packs that players win in a mode.
 int PackManiaMultiplier(const Text& fixedEventId, GameMode mode);
 // Adds the current bonus to `prizes` and gives it to the player.

@@ -102,8 +102,9 @@ TEST_F(ServerCollections, PacksHoldTheRarestCardsIfTheAlbumHasNoneOfTheDrawnRari
 
     int rareCards = 0;
     for (auto& book : albums[0]->Sets) {
-        for (auto& card : book->Items)
+        for (auto& card : book->Items) {
             rareCards += card->Rarity == 4 ? anna.OwnedCount(card->CommodityKey) : 0;
+        }
     }
     EXPECT_GT(rareCards, 0);
 }

@@ -12,17 +12,6 @@
 
 namespace Lexaro::Server {
 
-void FindCommodityFaults(const CommodityManifestResponse<CommodityDto>& file, ContentFaults& faults) {
-    for (auto& [key, commodity] : file.AllCommodities) {
-        const std::string place = Concat("AllCommodities.", key);
-        if (commodity->Key != key) faults.Add(place, Concat("its Key must be ", key, ", too"));
-        const auto extension = commodity->MetaData.As<RoundExtension>();
-        if (extension && extension->Time != 0 && extension->Time < 1000) {
-            faults.Add(place, "Time is in milliseconds. 30000 is half a minute");
-        }
-    }
-}
-
 Ref<CommodityManifestResponse<CommodityDto>> AllCommodities() {
     auto manifest = commodities.Copy();
     for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);

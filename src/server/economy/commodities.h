@@ -6,9 +6,7 @@
 
 namespace Lexaro::Server {
 
-void FindCommodityFaults(const CommodityManifestResponse<CommodityDto>& file, ContentFaults& faults);
-inline const Content<CommodityManifestResponse<CommodityDto>> commodities{
-    "commodities.json", nullptr, FindCommodityFaults};
+inline const Content<CommodityManifestResponse<CommodityDto>> commodities{"commodities.json"};
 // Includes the commodities that come from other files, such as charms and cards.
 Ref<CommodityManifestResponse<CommodityDto>> AllCommodities();
 

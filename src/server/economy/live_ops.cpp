@@ -72,19 +72,6 @@ static void LimitToOneAnEvening(std::vector<LiveFeature>& features) {
     }
 }
 
-// The file that has this rule, for messages.
-static std::string FileWithRule(const Value& rule) {
-    const auto folder = ContentFolder() / "server/features";
-    std::error_code ignored;
-    for (auto& file : std::filesystem::directory_iterator(folder, ignored)) {
-        if (file.path().extension() != ".json" || IsHiddenOrBackup(file)) continue;
-        const Value rules = ParseJson(AsChars(ReadFile(file).value_or(Bytes())));
-        const bool isHere = rules.Is<Value::List>() && std::ranges::count(rules.As<Value::List>(), rule) > 0;
-        if (isHere) return Concat("content/server/features/", file.path().filename().string());
-    }
-    return "content/server/features";
-}
-
 // Reads all rules as soon as the files are loaded, so that a misspelt name is reported at once.
 static void CheckFeatures(Value& files) {
     std::set<int> ids;
@@ -99,7 +86,7 @@ static void CheckFeatures(Value& files) {
                     "having been seen, it would be refused them");
             }
         } catch (const Exception& failure) {
-            throw FormatError(Concat(FileWithRule(members), ": the rule ", members["FeatureId"].ToText(),
+            throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(),
                 ": ", failure.Message()));
         }
     }

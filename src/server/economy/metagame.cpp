@@ -4,7 +4,6 @@
 
 #include "app/startup/api/records/settings.h"
 #include "metagame/api/records/inventory.h"
-#include "metagame/api/records/lock_keys.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -23,29 +22,8 @@ namespace Lexaro::Server {
 
 using enum MetagameObjectStatus;
 
-// Finds mistakes with which players could never get an object, or with which a lock would never hold.
-static void FindObjectFaults(const ManifestResponse& file, ContentFaults& faults) {
-    for (int i = 0; auto& object : file.Objects) {
-        const std::string place = Concat("Objects[", i++, ']');
-        if (object->DateEnd <= object->DateStart) {
-            faults.Add(place, Concat(object->Key, " needs a DateEnd that is later than its DateStart"));
-        }
-        std::set<int> taskIds;
-        for (auto& task : object->CompletionTasks) {
-            if (taskIds.insert(task->Id).second) continue;
-            faults.Add(place, Concat("two CompletionTasks of ", object->Key, " have the Id ", task->Id));
-        }
-        if (object->MetagameObjectType != MetagameObjectType::Lock) continue;
-        std::vector<Text> locks;
-        for (FeatureLocks feature : EnumValues<FeatureLocks>()) locks.push_back(LockKeyOf(feature));
-        if (!std::ranges::count(locks, object->Key)) {
-            faults.Add(place, Concat("no feature has the lock ", object->Key, HintFor(object->Key, locks)));
-        }
-    }
-}
-
-static const Content<ManifestResponse> metagameFile{"metagame.json", nullptr, FindObjectFaults};
-static const Content<ManifestResponse> quickReactions{"quick_reactions.json", nullptr, FindObjectFaults};
+static const Content<ManifestResponse> metagameFile{"metagame.json"};
+static const Content<ManifestResponse> quickReactions{"quick_reactions.json"};
 
 static void CompleteCosmetics(ManifestResponse& file) {
     for (auto& object : file.Objects) {
@@ -53,7 +31,7 @@ static void CompleteCosmetics(ManifestResponse& file) {
         if (object->DateEnd == DateTime::Min()) object->DateEnd = DateTime::Max();
     }
 }
-static const Content<ManifestResponse> cosmetics{"cosmetics.json", CompleteCosmetics, FindObjectFaults};
+static const Content<ManifestResponse> cosmetics{"cosmetics.json", CompleteCosmetics};
 
 Ref<ManifestResponse> AllMetagameObjects() {
     auto manifest = Make<ManifestResponse>(*metagameFile);

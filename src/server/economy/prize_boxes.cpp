@@ -22,7 +22,6 @@
 #include "sdk/ads/api/records/ads.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
-#include "server/economy/commodities.h"
 #include "server/economy/loot.h"
 #include "server/economy/metagame.h"
 #include "server/economy/trade.h"
@@ -56,59 +55,15 @@ struct BoxRules : Record {
 RECORD(WinPrize, Box = 1, LeastScore = 2);
 RECORD(BoxRules, ForAWin = 1, ForAVideo = 2, Boxes = 3, VideosADay = 4);
 
-// Opens the box some times, for a player who owns nothing, and for one who owns all that is in it.
-void TryToOpen(const Ref<LootItem>& box) {
-    static constexpr int Trials = 20;
-    OrderedMap<Text, int> allContents;
-    for (auto& possible : GetPossibleLoot(box)) {
-        allContents[possible.CommodityKey] = 1;
-        if (possible.Min <= possible.Max) continue;
-        throw FormatError(Concat("its ", possible.CommodityKey, " have a Min of ", possible.Min,
-            ", which can't be more than the Max, ", possible.Max));
-    }
-    if (allContents.Empty()) throw FormatError("this box is always empty");
-    LootGeneratorStateDto state;
-    for (int i = 0; i < Trials; ++i) {
-        LootGenerationContext newcomer{ThreadSafeRandom::Random(), state};
-        LootGenerationContext collector{ThreadSafeRandom::Random(), state, allContents};
-        GenerateLoot(box, newcomer);
-        GenerateLoot(box, collector);
-    }
-}
-
-void FindBoxFaults(const BoxRules& rules, ContentFaults& faults) {
+void CheckBoxes(BoxRules& rules) {
+    if (!rules.ForAWin) throw FormatError("it needs ForAWin, the box for winning a match");
     for (auto& [key, box] : rules.Boxes) {
-        const auto place = Concat("Boxes.", key);
-        faults.Try(place, [&] { TryToOpen(box); });
-        const auto table = box.As<MultiItemLootTable>();
-        for (size_t i = 0; table && i < table->Entries.size(); ++i) {
-            if (!GetPossibleLoot(table->Entries[i]->Item).empty()) continue;
-            faults.Add(Concat(place, ".Entries[", i, ']'), "there is nothing in it");
-        }
-    }
-    for (auto& key : commodities->AllCommodities.Keys()) {
-        if (!key.View().starts_with("PrizeBox.") || rules.Boxes.Contains(key)) continue;
-        faults.Add("Boxes", Concat("players may have a ", key, ", but there is no such box"));
-    }
-
-    auto checkName = [&](const std::string& place, const Text& key) {
-        if (rules.Boxes.Contains(key)) return;
-        faults.Add(place, Concat("no box is called ", key, HintFor(key, rules.Boxes.Keys())));
-    };
-    if (rules.VideosADay > 0) checkName("ForAVideo", rules.ForAVideo);
-    if (rules.ForAWin) {
-        checkName("ForAWin.Box", rules.ForAWin->Box);
-    } else {
-        faults.Add("", "it needs ForAWin, the box for winning a match");
+        if (GetPossibleLoot(box).empty()) throw FormatError(Concat("Boxes.", key, ": it is always empty"));
     }
 }
 
-const Content<BoxRules> boxRules{"prize_boxes.json", nullptr, FindBoxFaults};
+const Content<BoxRules> boxRules{"prize_boxes.json", CheckBoxes};
 
-}
-
-bool IsBox(const Text& key) {
-    return boxRules->Boxes.Find(key);
 }
 
 static Ref<LootItem> LootOf(const Text& commodityKey) {

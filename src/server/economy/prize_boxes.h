@@ -15,7 +15,6 @@ struct LexaroRewardInboxEntryModel;
 
 namespace Lexaro::Server {
 
-bool IsBox(const Text& key);  // whether prize_boxes.json has such a box
 // Returns the ids of the new boxes, or nothing if the commodity isn't a prize box.
 std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count);
 // Marks the prize boxes among these rewards. Their stars get the bonus of the player's league.

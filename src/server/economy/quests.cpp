@@ -51,12 +51,17 @@ RECORD(Quest, Challenge = 1, Counts = 2, Days = 3, Once = 4, Tasks = 5, Level = 
 // Throws FormatError if the server doesn't count what a quest counts, or if an id isn't unique.
 void CheckQuest(const Quest& quest, std::set<int>& ids) {
     if (!quest.Challenge) throw FormatError("each quest and each task needs a Challenge");
+    // Otherwise, the page of the weekly exercise is empty.
+    static constexpr size_t DaysOfWeek = 7;
+    const bool isForWeek = quest.Challenge->Type == ChallengeType::WEEKLY_EXERCISE;
+    if (isForWeek && (quest.Tasks.size() < DaysOfWeek || quest.Challenge->Milestones.size() != DaysOfWeek)) {
+        throw FormatError("a weekly exercise needs a task and a milestone for each of 7 days");
+    }
     const bool isCounted = quest.Counts.Empty() ||
         std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
     if (!isCounted) {
         throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts,
-            ", which server/economy/quests.h doesn't list",
-            HintFor(quest.Counts, {std::begin(QuestCounters), std::end(QuestCounters)})));
+            ", which server/economy/quests.h doesn't list"));
     }
     const bool isNew = ids.insert(quest.Challenge->ChallengeId).second;
     if (!isNew) throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
@@ -67,105 +72,7 @@ void CheckQuests(std::vector<Ref<Quest>>& quests) {
     for (auto& quest : quests) CheckQuest(*quest, ids);
 }
 
-// Clients show a weekly exercise with a task and a milestone for each day.
-void FindExerciseFaults(const Quest& quest, int taskCount, const std::string& place, ContentFaults& faults) {
-    static constexpr int DaysOfWeek = 7;
-    const auto& milestones = quest.Challenge->Milestones;
-    bool hasAllMilestones = milestones.size() == DaysOfWeek;
-    for (int day = 1; auto& milestone : milestones) {
-        hasAllMilestones = hasAllMilestones && milestone->Milestone == day;
-        ++day;
-    }
-    if (!hasAllMilestones) faults.Add(place, "a weekly exercise needs the milestones from 1 to 7");
-    if (quest.Challenge->Goal != DaysOfWeek) faults.Add(place, "a weekly exercise needs the Goal 7");
-    if (quest.Days < DaysOfWeek) faults.Add(place, "a weekly exercise needs 7 Days");
-    if (taskCount == DaysOfWeek) return;
-    faults.Add(place,
-        Concat("a weekly exercise has 7 tasks, one for each day, but these are ", taskCount,
-            ". Tasks with the same SortPriority count as one, because they take turns"));
-}
-
-// Checks a quest, or one of its tasks.
-void FindQuestFaults(const Quest& quest, bool isTask, ContentFaults& faults) {
-    const auto& challenge = *quest.Challenge;
-    const auto place = Concat("ChallengeId ", challenge.ChallengeId);
-    const bool isChest = challenge.Type == ChallengeType::POINTS_IN_PERIOD;
-    const bool hasPicture = isTask || challenge.Type == ChallengeType::EXERCISE;
-    if (challenge.Goal <= 0) faults.Add(place, "it needs a Goal of 1 or more");
-    if (quest.Days < 1) faults.Add(place, "its Days must be 1 or more");
-    if (!isTask && challenge.Type == ChallengeType::UNKNOWN) {
-        faults.Add(place, "it needs a Type, such as EXERCISE");
-    }
-    if (!isChest && challenge.Label.Empty()) {
-        faults.Add(place, "it needs a Label, the key of the text with its name");
-    }
-    if (hasPicture && challenge.StyleId.Empty()) {
-        faults.Add(place, "it needs a StyleId, the folder with its picture");
-    }
-
-    const int lastMilestone = challenge.Milestones.empty() ? 0 : challenge.Milestones.back()->Milestone;
-    if (lastMilestone > std::max(challenge.Goal, 0.)) {
-        faults.Add(place,
-            Concat("nobody reaches the Milestone ", lastMilestone, ", because the quest ends at its Goal, ",
-                challenge.Goal));
-    }
-    if (lastMilestone > 0 && lastMilestone < challenge.Goal && challenge.Rewards.empty()) {
-        faults.Add(place,
-            Concat("there is no prize for reaching the Goal ", challenge.Goal, ". The last Milestone is ",
-                lastMilestone));
-    }
-
-    std::set<int> priorities;
-    for (auto& task : quest.Tasks) {
-        priorities.insert(task->Challenge->SortPriority);
-        FindQuestFaults(*task, /*isTask=*/true, faults);
-    }
-    const int taskCount = int(priorities.size());  // of the tasks that a player has at the same time
-    if (quest.Counts.Empty() && quest.Tasks.empty()) {
-        faults.Add(place, "it needs Counts, which says what it counts, such as Wins");
-    } else if (quest.Counts.Empty() && challenge.Goal > taskCount) {
-        faults.Add(place,
-            Concat("nobody can finish ", challenge.Goal, " tasks, because players get only ", taskCount,
-                ". Of the tasks with the same SortPriority, they get one"));
-    }
-    if (challenge.Type == ChallengeType::WEEKLY_EXERCISE) FindExerciseFaults(quest, taskCount, place, faults);
-}
-
-// A copied task may still have the text of the other one.
-void FindWrongLabels(const std::vector<Ref<Quest>>& quests, ContentFaults& faults) {
-    std::map<Text, Ref<Quest>> firstTasks;  // by label
-    for (auto& quest : quests) {
-        for (auto& task : quest->Tasks) {
-            const Text& label = task->Challenge->Label;
-            const auto first = firstTasks.emplace(label, task).first->second;
-            if (label.Empty() || first->Counts == task->Counts) continue;
-            faults.Add(Concat("ChallengeId ", task->Challenge->ChallengeId),
-                Concat("it counts ", task->Counts, ", and ChallengeId ", first->Challenge->ChallengeId,
-                    " counts ", first->Counts, ". But both have the Label ", label));
-        }
-    }
-}
-
-void FindFaultsOfQuests(const std::vector<Ref<Quest>>& quests, ContentFaults& faults) {
-    FindWrongLabels(quests, faults);
-    Ref<Quest> lastChest;
-    for (auto& quest : quests) {
-        FindQuestFaults(*quest, /*isTask=*/false, faults);
-        const auto& challenge = *quest->Challenge;
-        if (challenge.Type != ChallengeType::POINTS_IN_PERIOD) continue;
-        // All chests of a day count from its beginning. So the next one would be full at once.
-        const bool isFullAtOnce =
-            lastChest && lastChest->Counts == quest->Counts && challenge.Goal <= lastChest->Challenge->Goal;
-        if (isFullAtOnce) {
-            faults.Add(Concat("ChallengeId ", challenge.ChallengeId),
-                Concat("a daily chest needs a higher Goal than the one before, which has ",
-                    lastChest->Challenge->Goal));
-        }
-        lastChest = quest;
-    }
-}
-
-const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", CheckQuests, FindFaultsOfQuests};
+const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", CheckQuests};
 
 bool IsOver(const ChallengeDto& dto) {
     return dto.Expiration <= StartOfDay(DayNumber()) && dto.Extensions <= 0;

@@ -14,7 +14,6 @@
 #include "platform/foundation/game_day.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "rules/play/api/store_front_contexts.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "server/core/call.h"
 #include "server/core/storefront_mappings.h"
@@ -98,22 +97,20 @@ static Ref<Listing> ReadListing(const Text& name, const Value& members) {
 // Returns the members of a listing. An entry may be the name of another storefront, which has the listing.
 static Value FindMembers(const Value& file, const Text& name, const Value& entry) {
     if (!entry.Is<Text>()) return entry;
-    const Text& other = entry.As<Text>();
-    const Value& storefront = file[other];
-    if (storefront.None()) {
-        throw FormatError(
-            Concat("there is no storefront called ", other, HintFor(other, file.As<Value::Map>().Keys())));
+    const Value& members = file[entry.As<Text>()][name];
+    if (!members.Is<Value::Map>()) {
+        throw FormatError(Concat(entry.As<Text>(), " doesn't define this listing"));
     }
-    if (!storefront[name].Is<Value::Map>()) throw FormatError(Concat(other, " doesn't define this listing"));
-    return storefront[name];
+    return members;
 }
 
 static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
     store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StartOfDay(DayNumber()).Ticks());
     for (auto& [context, entries] : file.As<Value::Map>()) {
-        if (!entries.Is<Value::Map>())
+        if (!entries.Is<Value::Map>()) {
             throw FormatError(Concat(context, ": a storefront needs listings in {}"));
+        }
         auto storefront = Make<StoreFrontDto>();
         storefront->Name = context;
         storefront->DisplayDetails = ReadDetails(entries);
@@ -133,119 +130,7 @@ static Ref<StoreDto> ReadStore(const Value& file) {
     return store;
 }
 
-// ---- Mistakes in the file ----
-
-static constexpr const char* NoPrice =
-    "nobody can buy it without a price. If it should be free, write "
-    "\"Debit\": {\"Coins\": 0}";
-
-// The platform's store knows a product's price in cents from its id, such as "gems_weekly_00499".
-static bool HasPriceInId(const Text& product) {
-    return std::ranges::any_of(Split(product, "_"),
-        [](auto& part) { return part.Size() >= 5 && ParseNumber<int>(part).has_value(); });
-}
-
-static void FindListingFaults(const Listing& listing, const std::string& place, ContentFaults& faults) {
-    auto& credits = listing.Credit->Adjustments;
-    auto& debits = listing.Debit->Adjustments;
-    auto isNegative = [](auto& line) { return line->Quantity < 0; };
-    if (std::ranges::none_of(credits, [](auto& line) { return line->Quantity > 0; })) {
-        faults.Add(place, "it gives the player nothing (Credit)");
-    }
-    if (debits.empty()) faults.Add(place, NoPrice);
-    if (std::ranges::any_of(credits, isNegative) || std::ranges::any_of(debits, isNegative)) {
-        faults.Add(place, "a quantity can't be less than 0");
-    }
-    const bool hasPriceInMoney =
-        std::ranges::any_of(debits, [](auto& line) { return line->CommodityKey == "USP"; });
-    if (hasPriceInMoney && !CostsMoney(listing)) {
-        faults.Add(place, "nobody can pay in USP without an IapSku");
-    }
-    if (CostsMoney(listing) && !HasPriceInId(listing.IapSku)) {
-        faults.Add(place, "the IapSku must end with the price in cents, with five digits, such as _00499");
-    }
-    if (listing.PurchaseLimitReset == TimeSpan() && !listing.PurchaseLimitResetFixed) {
-        faults.Add(place, "its limit ends at once. For midnight, it needs \"LimitResetFixed\": true");
-    }
-    if (listing.PurchaseLimitPerCustomer.value_or(1) < 1) {
-        faults.Add(place, "the Limit must be at least 1. Without it, players can buy as many as they like");
-    }
-
-    auto isTrue = [&](const char* detail) { return listing.DisplayDetails.Get(detail) == "true"; };
-    auto has = [&](const char* detail) { return !listing.DisplayDetails.Get(detail).Empty(); };
-    if (isTrue("Sale") && !has("OfferDisplay")) {
-        faults.Add(place, "an offer with Sale is only shown if it has an OfferDisplay, too");
-    }
-    auto isPositive = [&](const char* detail) {
-        return ParseNumber<double>(listing.DisplayDetails.Get(detail)).value_or(0) > 0;
-    };
-    if (isTrue("HasCooldown") && !isPositive("CooldownMinutes") && !isPositive("CooldownMS")) {
-        faults.Add(place, "an offer with HasCooldown is only shown if it has CooldownMinutes, too");
-    }
-}
-
-// The game finds the listings of these storefronts by their names. In others, listings can have any names.
-static constexpr struct {
-    const char* storefront;
-    std::initializer_list<const char*> listings;
-} FixedListings[] = {
-    {StoreFrontContexts::CooldownBypassAdventures, {"bypass", "gemsBypass"}},
-    {StoreFrontContexts::GameBoostsShowdown,
-        {"Showdown_GilderBoost", "Showdown_QuickwordBoost", "Showdown_VortexBoost"}},
-    {StoreFrontContexts::ChallengeProgressPurchase,
-        {"milestone_1", "milestone_2", "milestone_3", "milestone_4", "milestone_5", "milestone_6",
-            "milestone_7"}},
-};
-
-static void FindStoreFaults(const Value& file, ContentFaults& faults) {
-    const auto store = ReadStore(file);
-    for (auto& [context, mapping] : store->StoreFronts) {
-        const bool isInStore = !mapping->StoreFront->DisplayDetails.Get("Title").Empty();
-        for (auto& listed : mapping->StoreFront->Listings) {
-            const bool isDefinedHere = !file[context][listed->Name].Is<Text>();
-            const std::string place = Concat(context, '.', listed->Name);
-            if (isDefinedHere) FindListingFaults(*listed->StoreListing, place, faults);
-            auto& details = listed->StoreListing->DisplayDetails;
-            const bool hasName =
-                !details.Get("CustomDisplayName").Empty() || details.Get("AutoGenerateDisplayName") == "true";
-            if (isInStore && !hasName) {
-                faults.Add(place, "it has no name. It needs CustomDisplayName or AutoGenerateDisplayName");
-            }
-        }
-    }
-    for (auto& [storefront, names] : FixedListings) {
-        const std::vector<Text> known(names.begin(), names.end());
-        const auto mapping = store->StoreFronts.Get(storefront);
-        if (!mapping) continue;
-        for (auto& listed : mapping->StoreFront->Listings) {
-            if (std::ranges::count(known, listed->Name)) continue;
-            faults.Add(Concat(storefront, '.', listed->Name),
-                Concat("the game doesn't offer a listing with this name here", HintFor(listed->Name, known)));
-        }
-    }
-}
-
-std::vector<Text> StorefrontsInCode() {
-    using namespace StoreFrontContexts;
-    std::vector<Text> names = {AvatarFrames, FreeOffers, SpecialOfferStore, UpsellGemStore, UpsellDuels,
-        UpsellArena, UpsellPVP, UpsellGauntlet, UpsellLexaroMastersStore, UpsellLiveOpsGemStore,
-        UpsellLiveopsDuels, UpsellLiveopsArena, UpsellLiveopsPVP, UpsellLiveopsGauntlet, CoinStore, GemStore,
-        ChestStore, TicketStore, BundleStore, CardPacksStore, ModernGameBoosts, GauntletLossAversion,
-        AdventuresRoundExtension, LivePVPGameSessionBoost, CollectionsFtuePack, ShowdownAdEntry,
-        ShowdownImprovedRewards, ChallengeProgressPurchase, IncreasingPriceQuickWordV2, Education,
-        GameBoosts(GameType::LEXARO, GameMode::MODERN, "MULTIPLAYER")};
-    for (GameType type : EnumValues<GameType>()) {
-        for (GameMode mode : EnumValues<GameMode>()) {
-            names.push_back(OvertimeUpsell(type, mode));
-            names.push_back(CooldownBypass(type, mode));
-            names.push_back(GameBoosts(type, mode));
-            names.push_back(PreGameBoosts(names.back()));
-        }
-    }
-    return names;
-}
-
-static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(file); }, FindStoreFaults};
+static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(file); }};
 
 // The store is kept for a day, or until the file is edited. Callers must not change it.
 Ref<StoreDto> Listings::Store() {

@@ -16,9 +16,6 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
 // nothing if the player has had it before.
 std::vector<Ref<LineItemAdjustmentDto>> ClaimFreeListing(Call& call, const Text& listing);
 
-// The storefronts that the client or the server opens by their names. Settings and features can name others.
-std::vector<Text> StorefrontsInCode();
-
 class Listings : public Storefronts {
 public:
     Ref<StoreDto> Store() override;

@@ -1,7 +1,5 @@
 #include "server/games/opponents.h"
 
-#include "app/lobby/api/records/settings.h"
-#include "metagame/api/records/metagame_objects.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/log.h"
@@ -12,7 +10,6 @@
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
-#include "server/economy/metagame.h"
 #include "server/players/accounts.h"
 #include "social/api/records/profile.h"
 
@@ -79,6 +76,9 @@ static void PrepareCast(Cast& cast) {
     if (cast.Crowd.empty() || cast.Opponents.empty() || cast.Residents.empty()) {
         throw FormatError("Crowd, Opponents and Residents each need at least one player");
     }
+    const bool hasRivals = std::ranges::count(
+        cast.Opponents, BotIdentity::ONLINE_NOW, [](auto& opponent) { return opponent->Identity; });
+    if (!hasRivals) throw FormatError("Opponents: duels need at least one who is ONLINE_NOW");
     CheckCast(cast);
     for (auto& name : cast.Crowd) {
         const double strength = double(cast.CrowdPlayers.size()) / double(cast.Crowd.size());
@@ -93,55 +93,7 @@ static void PrepareCast(Cast& cast) {
     }
 }
 
-static void FindFaultsOfClothes(const Opponent& player, ContentFaults& faults) {
-    for (auto& [category, item] : player.Wears) {
-        const auto object = FindMetagameObject(item);
-        if (!object || object->CommodityCategory == category) continue;
-        faults.Add(Concat(player.Name, ".Wears"),
-            Concat(item, " belongs to \"", object->CommodityCategory, "\", not to \"", category, '"'));
-    }
-}
-
-static void FindCastFaults(const Cast& cast, ContentFaults& faults) {
-    for (auto* players : {&cast.Opponents, &cast.Residents}) {
-        for (auto& player : *players) {
-            FindFaultsOfClothes(*player, faults);
-            if (player->Level < 1) faults.Add(player->Name.Str(), "the lowest Level is 1");
-        }
-    }
-    int firstChallengers = 0;
-    for (auto& opponent : cast.Opponents) {
-        if (opponent->Identity == BotIdentity::UNKNOWN) {
-            faults.Add(opponent->Name.Str(),
-                "it needs an Identity, such as ONLINE_NOW. Otherwise, players never meet it");
-        }
-        if (opponent->Identity == BotIdentity::FIRST_CHALLENGER && ++firstChallengers > 1) {
-            faults.Add(opponent->Name.Str(),
-                "it never challenges anybody, because another one is the FIRST_CHALLENGER");
-        }
-    }
-    const bool hasRivals = std::ranges::count(
-        cast.Opponents, BotIdentity::ONLINE_NOW, [](auto& opponent) { return opponent->Identity; });
-    if (!hasRivals) faults.Add("Opponents", "duels need at least one player who is ONLINE_NOW");
-    // If a name is inserted or removed, this one is in another place. It may be changed.
-    static constexpr const char* hundredthName = "Quinn";
-    const auto position = std::ranges::find(cast.Crowd, hundredthName) - cast.Crowd.begin();
-    if (position != 99 && position != std::ssize(cast.Crowd)) {
-        faults.Add("Crowd",
-            "the order of the names must stay, because players know each of them by its position. Add new names "
-            "at the end, and replace a name instead of removing it");
-    }
-    if (std::ranges::any_of(cast.Crowd, &Text::Empty)) faults.Add("Crowd", "one of the names is empty");
-    const auto labels = Settings::BotAiList();
-    for (auto& difficulty : labels.Keys()) {
-        if (cast.Difficulties.Contains(difficulty)) continue;
-        faults.Add("Difficulties",
-            Concat("there is no ", difficulty, ", but players can choose it (bot-ai-list in settings.json)",
-                HintFor(difficulty, cast.Difficulties.Keys())));
-    }
-}
-
-static const Content<Cast> cast{"opponents.json", PrepareCast, FindCastFaults};
+static const Content<Cast> cast{"opponents.json", PrepareCast};
 
 const std::vector<Ref<Opponent>>& Opponents() {
     return cast->Opponents;

@@ -1,8 +1,5 @@
 #include "server/games/written_definitions.h"
 
-#include "base/strings.h"
-#include "base/unicode.h"
-#include "rules/board/character_mappings.h"
 #include "rules/board/spelling.h"
 #include "server/core/content.h"
 
@@ -36,27 +33,6 @@ private:
             }
         }
         return std::move(definitions).Held();
-    }
-
-    void FindFaults(const void* content, ContentFaults& faults) const override {
-        // Two lines beside the board hold about 90 characters. Somewhat longer definitions need a third line.
-        constexpr size_t longest = 200;
-        for (auto& [spelled, explanation] : *static_cast<const Definitions*>(content)) {
-            const std::string word = explanation.word.Str();
-            const std::string_view meaning = explanation.meaning.View();
-            const bool hasSpace = spelled.find(' ') != spelled.npos;  // a blank tile has this character
-            if (hasSpace || !CharacterMappings::ToLetterIds(Locale, spelled)) {
-                faults.Add(word, "no tiles can spell this, so nobody sees the definition");
-            }
-            if (meaning.size() > longest && CodePoints(meaning).size() > longest) {
-                faults.Add(word, "the definition is too long. It should have at most 90 characters");
-            }
-            const bool needsPart = Locale == GameLocale::English_US && !meaning.empty();
-            if (needsPart && meaning.find(": ") == meaning.npos) {
-                faults.Add(
-                    word, "the definition must begin with the part of speech, as in \"noun: a small house\"");
-            }
-        }
     }
 };
 

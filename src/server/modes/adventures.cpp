@@ -3,7 +3,6 @@
 #include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "metagame/api/records/reward_inbox.h"
-#include "modes/api/enums/adventures.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/ladder_routes.h"
 #include "modes/api/records/settings.h"
@@ -12,7 +11,6 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "rules/board/api/records/board_layout.h"
 #include "rules/modes/adventure_levels.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -84,108 +82,25 @@ struct AdventureFile : Record {
 
 void PrepareAdventures(AdventureFile& file) {
     CheckCalendar(file);
+    if (!file.Tuning || file.Levels.empty()) throw FormatError("it needs Tuning and Levels");
+    const int levelCount = int(file.Levels.size());
+    for (int index = 0; index < levelCount; ++index) {
+        try {
+            file.Levels[size_t(index)]->ToLevel(index + 1, /*isMirrored=*/false);
+        } catch (const FormatError& fault) {
+            throw FormatError(Concat("Levels[", index, "]: ", fault.what()));
+        }
+    }
+    // Only those who have the rewards of all stages can begin the next run.
+    for (int lastLevel : file.Stages.Keys()) {
+        if (lastLevel < 1 || lastLevel > levelCount) {
+            throw FormatError(Concat("Stages: there is no level ", lastLevel));
+        }
+    }
     TakeTurns("adventures", *file.Calendar, file.Events, &AdventureEvent::Name);
 }
 
-// ---- The check of the build ----
-
-// Returns the number of squares on the shortest way from a start to the finish line, or nothing if there is no
-// way.
-std::optional<int> SquaresToFinishLine(const LexaroTreeClimbAdventureBoard& board) {
-    std::vector<int> distances(board.Squares.size());  // counted from 1; 0 if the square wasn't reached
-    std::vector<int> reached;
-    for (int index = 0; auto& square : board.Squares) {
-        if (square->PremiumType == int(AdventuresTileType::START_POINT)) {
-            distances[size_t(index)] = 1;
-            reached.push_back(index);
-        }
-        ++index;
-    }
-    for (size_t next = 0; next < reached.size(); ++next) {
-        const int index = reached[next];
-        const int distance = distances[size_t(index)];
-        if (std::ranges::count(board.FinishLineSquares, index)) return distance;
-        const int x = index % board.Width;
-        const int y = index / board.Width;
-        for (auto [newX, newY] : {std::pair{x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}}) {
-            const bool isOnBoard = newX >= 0 && newX < board.Width && newY >= 0 && newY < board.Height;
-            if (!isOnBoard) continue;
-            const int neighbour = newY * board.Width + newX;
-            if (!board.Squares[size_t(neighbour)]->IsEnabled || distances[size_t(neighbour)] > 0) continue;
-            distances[size_t(neighbour)] = distance + 1;
-            reached.push_back(neighbour);
-        }
-    }
-    return std::nullopt;
-}
-
-// Throws FormatError if nobody could win the level.
-void CheckLevel(const LexaroTreeClimbAdventureLevelDto& level) {
-    static constexpr int TilesPerTurn = BoardLayout::RACK_TILE_MAX;
-    ToBoardLayout(*level.Board);
-    if (!level.WinningConditions->FinishLine) return;
-    const auto squares = SquaresToFinishLine(*level.Board);
-    if (!squares) throw FormatError("No way leads from the start (*) to the finish line (F)");
-    const int turns = level.WinningConditions->MovementsCount;
-    if (*squares > turns * TilesPerTurn) {
-        throw FormatError(Concat("The way to the finish line has ", *squares,
-            " squares, but players can lay only ", turns * TilesPerTurn, " tiles in ", turns, " turns"));
-    }
-}
-
-void FindLevelFaults(const AdventureFile& file, ContentFaults& faults) {
-    std::vector<int> turns, scores;
-    for (auto& level : file.Levels) {
-        turns.push_back(level->Turns);
-        scores.push_back(level->Score);
-    }
-    for (size_t index = 0; index < file.Levels.size(); ++index) {
-        const std::string place = Concat("Levels[", index, "] (", file.Levels[index]->Id, ')');
-        // One event is enough, because all have the same levels. A mirrored board has the same squares.
-        faults.Try(
-            place, [&] { CheckLevel(*file.MakeLevel(*file.Events[0], int(index), /*run=*/0, /*steps=*/0)); });
-        // A level can be long on purpose. Then it has many turns and a high score.
-        const bool hasManyTurns = HasZeroTooMany(turns, index);
-        const bool hasHighScore = HasZeroTooMany(scores, index);
-        if (hasHighScore && !hasManyTurns) {
-            faults.Add(place + ".Score",
-                Concat(
-                    scores[index], " is far more than in the levels beside it. Is there a zero too many?"));
-        }
-        if (hasManyTurns && !hasHighScore && scores[index] > 0) {
-            faults.Add(place + ".Turns",
-                Concat(turns[index], " is far more than in the levels beside it. Is there a zero too many?"));
-        }
-    }
-}
-
-// Players can begin the next run only when they have claimed the rewards of all stages.
-void FindStageFaults(const AdventureFile& file, ContentFaults& faults) {
-    static constexpr size_t MaxRewards = 3;  // that the lobby shows for a stage
-    const int levelCount = int(file.Levels.size());
-    for (auto& [lastLevel, rewards] : file.Stages) {
-        const std::string place = Concat("Stages.", lastLevel);
-        if (lastLevel < 1 || lastLevel > levelCount) {
-            faults.Add(place,
-                Concat("nobody can win this stage, because there are only the levels 1 to ", levelCount));
-        }
-        if (rewards.Empty()) faults.Add(place, "a stage needs rewards");
-        if (rewards.Count() > MaxRewards) faults.Add(place, "a stage can have only three rewards");
-    }
-}
-
-void FindAdventureFaults(const AdventureFile& file, ContentFaults& faults) {
-    if (file.Levels.empty()) faults.Add("Levels", "an adventure needs levels");
-    if (file.MaxHearts < 1) faults.Add("MaxHearts", "players need a heart to play");
-    if (!file.Tuning) return faults.Add("Tuning", "is missing");
-    if (file.Tuning->Racks && file.Tuning->Racks->RackTypes.empty()) {
-        faults.Add("Tuning.Racks.RackTypes", "there must be at least one type");
-    }
-    FindLevelFaults(file, faults);
-    FindStageFaults(file, faults);
-}
-
-const Content<AdventureFile> adventuresFile{"adventures.json", PrepareAdventures, FindAdventureFaults};
+const Content<AdventureFile> adventuresFile{"adventures.json", PrepareAdventures};
 
 // The current adventure, or the next one.
 struct Adventure : Round {

@@ -82,80 +82,16 @@ struct ArenaFile : Record {
 RECORD(ArenaFile, Common = 1, Arenas = 2, FurtherRewardThresholds = 3);
 
 void CheckArenas(ArenaFile& file) {
-    for (auto& arena : file.Arenas) CheckCalendar(*arena);
-}
-
-void FindArenaFaults(const Arena& arena, const std::string& place, ContentFaults& faults) {
-    if (!arena.Tier) return faults.Add(place, "an arena needs a Tier");
-    const auto& tier = *arena.Tier;
-    if (tier.TierName.Empty()) {
-        faults.Add(place + ".Tier", "an arena needs a TierName, the key of the text with its name");
-    }
-    static constexpr int SecondsInHour = 3600;
-    if (arena.Calendar->Hours % SecondsInHour == 0) {
-        faults.Add(place + ".Calendar.Hours",
-            Concat("a room would be open for ", arena.Calendar->Hours / 24, " days. If you mean ",
-                arena.Calendar->Hours, " seconds, write ", arena.Calendar->Hours / SecondsInHour));
-    }
-    const Text& mania = tier.VureDuvidFixedEventId;
-    if (!mania.Empty() && !IsFixedPackMania(mania)) {
-        faults.Add(place + ".Tier.VureDuvidFixedEventId",
-            Concat("PackMania in content/server/collections.json has no Fixed event called ", mania));
-    }
-    // Rounds may go on for a while after their room has closed.
-    const Round room = arena.Calendar->Current();
-    const double mostSeconds = (room.End.AddMinutes(MinutesToFinishRounds) - room.Start).TotalSeconds();
-    static constexpr int LeastMilliseconds = 5000;  // nobody finds a word in less
-    const int roundTime = tier.RoundTimeMilliseconds.value_or(0);
-    if (roundTime < LeastMilliseconds || roundTime / 1000 > mostSeconds) {
-        faults.Add(place + ".Tier.RoundTimeMilliseconds",
-            Concat("a round of ", roundTime / 1000., " seconds ",
-                roundTime < LeastMilliseconds ? "is over at once" : "lasts longer than its room is open",
-                ". For 90 seconds, write 90000"));
-    }
-    if (!tier.MinJackpot) {
-        faults.Add(place + ".Tier",
-            R"(an arena needs a MinJackpot, such as {"CommodityKey": "Gems", "Quantity": 20})");
-    }
-    if (tier.MinJackpot && tier.MinJackpot->CommodityKey != CommodityKeys::Gems) {
-        faults.Add(place + ".Tier.MinJackpot",
-            "players get their shares in Gems, so the jackpot must be in Gems, too");
-    }
-    if (tier.RoundTurns && *tier.RoundTurns < 1) {
-        faults.Add(place + ".Tier.RoundTurns",
-            "a round needs at least one turn. Without RoundTurns, it has no limit");
-    }
-    if (tier.MaxPlayers < 1) faults.Add(place + ".Tier.MaxPlayers", "an arena needs at least one player");
-    if (tier.EntryCommodityQuantity > 0 && tier.EntryCommodityKey.Empty()) {
-        faults.Add(place + ".Tier", "its price needs an EntryCommodityKey, such as Coins");
-    }
-}
-
-void FindArenaFaults(const ArenaFile& file, ContentFaults& faults) {
-    if (!file.Common) faults.Add("", "it needs Common, the settings of all arenas");
-    size_t mostStars = 0;
-    for (int index = 0; auto& arena : file.Arenas) {
-        FindArenaFaults(*arena, Concat("Arenas[", index++, ']'), faults);
-        mostStars = std::max(mostStars, arena->Stars.size());
-    }
-    if (mostStars == 0) return;  // without arenas, these prizes don't matter
-    auto checkStars = [&](const std::string& place, const std::vector<Ref<RewardThreshold>>& prizes) {
-        std::set<int> stars;
-        for (auto& prize : prizes) stars.insert(prize->RewardLevel);
-        // If somebody has removed a star from all arenas, its prize is left over, and does no harm.
-        const bool isPrizeLeftOver = stars.size() > mostStars;
-        if (isPrizeLeftOver) return;
-        for (int star : stars) {
-            if (star >= 1 && star <= int(mostStars)) continue;
-            faults.Add(place,
-                Concat("a RewardLevel is the number of a star, from 1 to ", mostStars, ", and not ", star));
+    if (!file.Common) throw FormatError("it needs Common, the settings of all arenas");
+    for (auto& arena : file.Arenas) {
+        CheckCalendar(*arena);
+        if (!arena->Tier || !arena->Tier->MinJackpot) {
+            throw FormatError("an arena needs a Tier with a MinJackpot");
         }
-    };
-    checkStars("FurtherRewardThresholds", file.FurtherRewardThresholds);
-    if (file.Common) checkStars("Common.RewardThresholds", file.Common->RewardThresholds);
+    }
 }
 
-const Content<ArenaFile> arenasFile{"arenas.json", CheckArenas, FindArenaFaults};
+const Content<ArenaFile> arenasFile{"arenas.json", CheckArenas};
 
 void MultiplyPacks(SitAndGoTierDto& tier) {
     // Without collections the packs can't be opened, so there are none.

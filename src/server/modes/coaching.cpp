@@ -40,23 +40,11 @@ struct School : Record {
 
 RECORD(School, TeacherId = 1, Levels = 2, FreeBoosts = 3, AggregatedGames = 4, Statistics = 5, Glossary = 6);
 
-void FindFaultsOfSchool(const School& school, ContentFaults& faults) {
-    if (school.TeacherId <= 0) faults.Add("TeacherId", "it must be the coach's UserId in opponents.json");
-    if (school.Levels.Empty()) faults.Add("Levels", "players need at least one to start a match");
-    if (school.FreeBoosts < 0) faults.Add("FreeBoosts", "it can't be less than 0");
-    for (int count : school.AggregatedGames) {
-        if (count < 1) faults.Add("AggregatedGames", "statistics are of at least one game");
-    }
-    std::vector<Text> known;
-    for (auto& statistic : EducationStatsTracker().Aggregate()) known.push_back(statistic->Key);
-    for (auto& key : school.Statistics.Keys()) {
-        if (std::ranges::count(known, key)) continue;
-        faults.Add("Statistics", Concat("nobody counts ", key, HintFor(key, known)));
-    }
-    if (!school.Glossary) faults.Add("Glossary", "it is missing");
+void CheckSchool(School& school) {
+    if (school.Levels.Empty() || !school.Glossary) throw FormatError("it needs Levels and a Glossary");
 }
 
-const Content<School> school{"coaching.json", nullptr, FindFaultsOfSchool};
+const Content<School> school{"coaching.json", CheckSchool};
 
 // The coach's texts in the language that the client has asked for, or else in that of the game. If there are
 // none, they are English.

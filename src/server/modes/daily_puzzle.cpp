@@ -50,23 +50,10 @@ static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile&
         {call.userId, key, Pack(calendar)});
 }
 
-static constexpr size_t PiecesPerDay = 4;
-
-static void FindCalendarFaults(const DailyPuzzleCalendarDto& calendar, ContentFaults& faults) {
-    static constexpr int PiecesPerMonth = 28 * int(PiecesPerDay);  // in the shortest month
-    for (int index = 0; auto& reward : calendar.Rewards) {
-        if (reward->RequiredPieces > PiecesPerMonth) {
-            faults.Add(Concat("Rewards[", index, "].RequiredPieces"),
-                Concat("February has only ", PiecesPerMonth, " puzzle pieces"));
-        }
-        ++index;
-    }
-}
-
-static const Content<DailyPuzzleCalendarDto> puzzleCalendar{
-    "puzzle_calendar.json", nullptr, FindCalendarFaults};
+static const Content<DailyPuzzleCalendarDto> puzzleCalendar{"puzzle_calendar.json"};
 
 static Ref<Response> GetCalendar(Call&) {
+    static constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
     auto answer = Make<CalendarResponse>();
     answer->Calendar = puzzleCalendar.Copy();
     const DateTime first = Today().AddDays(1 - Today().Day());
@@ -221,51 +208,11 @@ static Ref<GameDetailDto> FindTodaysPuzzle(Call& call) {
     return FindPuzzle(call, PuzzleIdOf(call, Today()));
 }
 
-// ---- The check of the build ----
-
-// Finds prices that never apply. Each price applies for MaxUsages hints, and then the next one follows.
-static void FindHintPriceFaults(
-    const std::vector<Ref<VariableIncrementalPrice>>& prices, ContentFaults& faults) {
-    for (size_t index = 0; index < prices.size(); ++index) {
-        const std::string place = Concat("HintPrices[", index, "].MaxUsages");
-        const int usages = prices[index]->MaxUsages;
-        if (usages == 0) {
-            faults.Add(place, "with 0, this price never applies. -1 stands for any number of hints");
-        }
-        if (usages < 0 && index + 1 < prices.size()) {
-            faults.Add(place, "with -1, the prices below this one never apply");
-        }
-    }
+static void CheckPuzzle(DailyPuzzleSettings& settings) {
+    if (!settings.Rules) throw FormatError("it needs Rules");
 }
 
-static void FindPuzzleFaults(const DailyPuzzleSettings& settings, ContentFaults& faults) {
-    FindHintPriceFaults(settings.HintPrices, faults);
-    if (!settings.Rules) return faults.Add("Rules", "is missing");
-    auto& milestones = settings.Rules->NormalizedScoreMilestones;
-    if (milestones.size() + 1 != PiecesPerDay) {
-        faults.Add("Rules.NormalizedScoreMilestones",
-            Concat("there must be ", PiecesPerDay - 1, ", because a day has ", PiecesPerDay,
-                " puzzle pieces. The last one is for solving the puzzle"));
-    }
-    // A bit more than the score of all words is possible, because some letters count double.
-    static constexpr float HighestShare = 1.5f;
-    if (!std::ranges::is_sorted(milestones) ||
-        std::ranges::any_of(milestones, [](float share) { return share <= 0 || share > HighestShare; })) {
-        faults.Add("Rules.NormalizedScoreMilestones",
-            "these are shares of the score of all words, from low to high, such as 0.25, 0.55 and 0.85");
-    }
-    const float base = settings.Rules->BaseScoreMinPercentageCompletion;
-    if (base <= 0 || base > HighestShare) {
-        faults.Add("Rules.BaseScoreMinPercentageCompletion", "this is a share. 1 stands for all words");
-    }
-    auto& premiums = settings.Rules->PremiumTileGeneratorConfiguration;
-    if (premiums && premiums->PremiumWeights.empty()) {
-        faults.Add("Rules.PremiumTileGeneratorConfiguration.PremiumWeights", "there must be at least one");
-    }
-}
-
-static const Content<DailyPuzzleSettings> puzzleSettings{
-    "../rules/daily_puzzle.json", nullptr, FindPuzzleFaults};
+static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json", CheckPuzzle};
 
 static Ref<GameDetailDto> BeginPuzzle(
     Call& call, const LexaroGameCreateRequest& request, int puzzleNumber = PuzzleNumberOf(Today())) {

@@ -11,9 +11,6 @@ bool HasPuzzleStreak(Database& database, int userId);
 // Posts the unclaimed rewards of past months to the caller's inbox.
 void PostPuzzleRewards(Call& call);
 
-// The background of the calendar in each quarter, beginning with December.
-inline constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
-
 // ---- For developers ----
 // Deletes today's game and begins the puzzle of the given day. Without a day, the player can begin
 // today's puzzle again.

@@ -31,20 +31,7 @@
 
 namespace Lexaro::Server {
 
-static void FindDuelFaults(const LadderFile& file, ContentFaults& faults) {
-    FindLadderFaults(file, faults);
-    for (int index = 0; auto& event : file.Events) {
-        auto& steps = event->Steps;
-        if (!steps.empty() && steps.back()->Rewards.Empty()) {
-            faults.Add(Concat("Events[", index, "].Steps[", steps.size() - 1, ']'),
-                "the last step needs Rewards, because they are the top prize");
-        }
-        ++index;
-    }
-}
-
-static const Content<LadderFile> duelsFile{
-    "duels.json", [](auto& file) { PrepareLadder("duels", file); }, FindDuelFaults};
+static const Content<LadderFile> duelsFile{"duels.json", [](auto& file) { PrepareLadder("duels", file); }};
 static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{
     .Name = "duels",

@@ -47,21 +47,7 @@ static void PrepareExpress(ExpressFile& file) {
     TakeTurns("express", *file.Calendar, file.Events, &LexaroExpressEventDto::Key);
 }
 
-static void FindExpressFaults(const ExpressFile& file, ContentFaults& faults) {
-    std::set<Text> keys;
-    for (int index = 0; auto& event : file.Events) {
-        const std::string place = Concat("Events[", index, ']');
-        ++index;
-        if (event->Turns < 2 || event->Turns % 2 != 0) {
-            faults.Add(place + ".Turns", "both players together need an even number, such as 12");
-        }
-        if (!keys.insert(event->Key).second) {
-            faults.Add(place + ".Key", Concat("another event has the Key ", event->Key));
-        }
-    }
-}
-
-static const Content<ExpressFile> expressFile{"express.json", PrepareExpress, FindExpressFaults};
+static const Content<ExpressFile> expressFile{"express.json", PrepareExpress};
 
 static Ref<LexaroExpressResponse> MakeExpressOffer() {
     auto offer = Make<LexaroExpressResponse>();

@@ -35,33 +35,20 @@
 
 namespace Lexaro::Server {
 
-static void FindGauntletFaults(const LadderFile& file, ContentFaults& faults) {
-    FindLadderFaults(file, faults);
-    const int maxBoards = int(Settings::GauntletRules()->AvailablePurchases.size());
-    for (int eventIndex = 0; auto& event : file.Events) {
-        const std::string place = Concat("Events[", eventIndex, "].Steps[");
-        ++eventIndex;
-        for (int index = 0; auto& level : event->Steps) {
-            if (level->Boards < 1 || level->Boards > maxBoards) {
-                faults.Add(Concat(place, index, "].Boards"),
-                    Concat("a level can have 1 to ", maxBoards,
-                        " boards. For more, add numbers to AvailablePurchases in gauntlet-module-config "
-                        "(content/server/settings.json)"));
-            }
-            if (level->KeepGems < 0) {
-                faults.Add(Concat(place, index, "].KeepGems"), "a price can't be less than 0");
-            }
-            ++index;
+static void PrepareGauntlet(LadderFile& file) {
+    PrepareLadder("gauntlet", file);
+    for (int index = 0; auto& event : file.Events) {
+        const bool hasBoards =
+            std::ranges::all_of(event->Steps, [](auto& level) { return level->Boards > 0; });
+        if (!hasBoards || !event->Steps[0]->SafeZone) {
+            throw FormatError(Concat(
+                "Events[", index, "]: the first level needs \"SafeZone\": true, and each needs Boards"));
         }
-        // The client refuses such a gauntlet.
-        if (!event->Steps.empty() && !event->Steps.front()->SafeZone) {
-            faults.Add(Concat(place, "0]"), "the first level must have \"SafeZone\": true");
-        }
+        ++index;
     }
 }
 
-static const Content<LadderFile> gauntletFile{
-    "gauntlet.json", [](auto& file) { PrepareLadder("gauntlet", file); }, FindGauntletFaults};
+static const Content<LadderFile> gauntletFile{"gauntlet.json", PrepareGauntlet};
 static void CloseGame(Call& call, Climb& climb);
 static constexpr LadderKind GauntletLadder{
     .Name = "gauntlet",
@@ -190,7 +177,10 @@ static Ref<GauntletDataParcel> PrepareLevel(
     }
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
-    gauntlet->ExtensionsRemaining = config->AvailablePurchases.at(size_t(level.Boards - 1));
+    // The setting has a number for each number of boards. A level with more boards gets the last one.
+    auto& purchases = config->AvailablePurchases;
+    const size_t index = std::min(size_t(level.Boards), purchases.size());
+    gauntlet->ExtensionsRemaining = index > 0 ? purchases[index - 1] : 0;
     const int turnCount = level.Boards + gauntlet->ExtensionsRemaining;
     static constexpr int BoardsPerTurn = 2;  // the player can swap the board once in each turn
     for (int number = 1; number <= BoardsPerTurn * turnCount; ++number) {

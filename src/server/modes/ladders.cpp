@@ -25,20 +25,10 @@ RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, N
 
 void PrepareLadder(const Text& list, LadderFile& file) {
     CheckCalendar(file);
+    for (auto& event : file.Events) {
+        if (event->Steps.empty()) throw FormatError(Concat(event->Name, " needs Steps"));
+    }
     TakeTurns(list, *file.Calendar, file.Events, &LadderEvent::Name);
-}
-
-void FindLadderFaults(const LadderFile& file, ContentFaults& faults) {
-    const int hours = file.Calendar->Hours - file.Calendar->BreakHours;
-    if (file.CooldownMinutes >= hours * 60) {
-        faults.Add("CooldownMinutes",
-            Concat(
-                "after a loss, players have to wait until the event is over, which takes ", hours, " hours"));
-    }
-    for (int index = 0; auto& event : file.Events) {
-        if (event->Steps.empty()) faults.Add(Concat("Events[", index, "].Steps"), "an event needs steps");
-        ++index;
-    }
 }
 
 // ---- Position ----

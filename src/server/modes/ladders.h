@@ -45,7 +45,6 @@ struct LadderFile : Record {
 };
 
 void PrepareLadder(const Text& list, LadderFile& file);  // called when the file is read
-void FindLadderFaults(const LadderFile& file, ContentFaults& faults);  // for the build
 
 class Climb;
 

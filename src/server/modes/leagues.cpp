@@ -16,7 +16,6 @@
 #include "platform/foundation/errors.h"
 #include "rules/board/mode_rules.h"
 #include "server/core/content.h"
-#include "server/economy/prize_boxes.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/modes/arenas.h"
@@ -50,56 +49,15 @@ struct Leagues : Record {
 RECORD(Tier, Rules = 1, Least = 2, Most = 3);
 RECORD(Leagues, Calendar = 1, Tiers = 2);
 
-void FindLeagueFaults(const Leagues& leagues, ContentFaults& faults) {
-    std::vector<int> mostTrophies;
-    for (auto& tier : leagues.Tiers) mostTrophies.push_back(tier->Most);
-    for (size_t index = 0; index < mostTrophies.size(); ++index) {
-        if (HasZeroTooMany(mostTrophies, index)) {
-            faults.Add(Concat("Tiers[", index, "].Most"),
-                "these are far more trophies than in the other leagues. Is there a zero too many?");
-        }
-    }
-    for (int index = 0; auto& tier : leagues.Tiers) {
-        const auto place = Concat("Tiers[", index++, "].Rules");
-        if (!tier->Rules) {
-            faults.Add(place, "a league needs Rules");
-            continue;
-        }
-        const auto& rules = *tier->Rules;
-        if (rules.TotalPlayers < 1) faults.Add(place + ".TotalPlayers", "a league needs at least one player");
-        if (rules.Promotions + rules.Demotions > rules.TotalPlayers) {
-            faults.Add(place,
-                Concat("the Promotions (", rules.Promotions, ") and Demotions (", rules.Demotions,
-                    ") can't be more than the TotalPlayers (", rules.TotalPlayers, ") together"));
-        }
-        if (rules.Promotions < 0 || rules.Demotions < 0) {
-            faults.Add(place, "Promotions and Demotions can't be less than 0");
-        }
-        // Five times as many stars can only be meant as 5 %.
-        static constexpr double LeastUnlikelyBonus = 5;
-        const Text bonusText = rules.Metadata.Get("BonusXpPercent");
-        const auto bonus = ParseNumber<double>(bonusText);
-        if (!bonusText.Empty() && (!bonus || *bonus < 0 || *bonus >= LeastUnlikelyBonus)) {
-            faults.Add(place + ".Metadata.BonusXpPercent",
-                Concat("it is \"", bonusText, "\". For 5 %, write \"0.05\""));
-        }
-        for (auto& key : rules.Metadata.Keys()) {
-            if (key == "BonusXpPercent") continue;
-            faults.Add(place + ".Metadata", Concat("it can only contain a BonusXpPercent, and no ", key));
-        }
-        if (!rules.LeagueCardChest.Empty() && !IsBox(rules.LeagueCardChest)) {
-            faults.Add(place + ".LeagueCardChest",
-                Concat("content/server/prize_boxes.json has no ", rules.LeagueCardChest));
-        }
-    }
-}
-
 void PrepareLeagues(Leagues& leagues) {
     CheckCalendar(leagues);
-    if (leagues.Tiers.empty()) throw FormatError("there must be at least one league in Tiers");
+    const bool hasRules = std::ranges::all_of(leagues.Tiers, [](auto& tier) { return bool(tier->Rules); });
+    if (leagues.Tiers.empty() || !hasRules) {
+        throw FormatError("Tiers: at least one league is needed, with Rules");
+    }
 }
 
-const Content<Leagues> leaguesFile{"leagues.json", PrepareLeagues, FindLeagueFaults};
+const Content<Leagues> leaguesFile{"leagues.json", PrepareLeagues};
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> tiers;

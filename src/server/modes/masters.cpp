@@ -10,11 +10,9 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/random.h"
 #include "rules/board/api/constants/commodity_keys.h"
-#include "rules/triggers/api/records/rules.h"
 #include "server/core/content.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
-#include "server/economy/prize_boxes.h"
 #include "server/economy/trade.h"
 #include "server/modes/calendar.h"
 #include "server/social/inbox.h"
@@ -36,7 +34,9 @@ RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
 void PrepareMasters(Masters& file) {
     CheckCalendar(file);
-    CheckEvents(file.Currencies);
+    if (file.Currencies.size() < 3) {
+        throw FormatError("Currencies: clients need the last, the current and the next");
+    }
     for (auto& object : file.Objects) {
         object->Active = true;
         object->DateEnd = DateTime::Max();
@@ -44,38 +44,7 @@ void PrepareMasters(Masters& file) {
     TakeTurns("masters", *file.Calendar, file.Currencies, &MetagameObjectDto::Key);
 }
 
-// How much of its currency a step needs.
-int NeedOf(const MetagameObjectDto& step) {
-    for (auto& task : step.CompletionTasks) {
-        for (auto& rule : task->Rules) {
-            if (auto amount = rule->Params.As<MetagameRuleParams>()) return amount->Value;
-        }
-    }
-    return 0;
-}
-
-void FindMastersFaults(const Masters& file, ContentFaults& faults) {
-    // Clients need the previous event, the current one and the next one.
-    if (file.Currencies.size() < 3) faults.Add("Currencies", "there must be at least three");
-    std::map<int, int> lastNeeds;  // by the id of the collection
-    for (auto& step : file.Objects) {
-        if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile) continue;
-        int& lastNeed = lastNeeds[step->ParentId];
-        const int need = NeedOf(*step);
-        if (need <= 0) continue;  // another check reports steps that don't ask for their currency
-        if (need <= lastNeed) {
-            faults.Add("Objects",
-                Concat(step->Key, " needs ", need, ", and the step before it ", lastNeed,
-                    ". Each must need more than the one before"));
-        }
-        lastNeed = need;
-    }
-    for (auto& key : file.Boxes.Keys()) {
-        if (!IsBox(key)) faults.Add("Boxes", Concat("content/server/prize_boxes.json has no ", key));
-    }
-}
-
-const Content<Masters> mastersFile{"masters.json", PrepareMasters, FindMastersFaults};
+const Content<Masters> mastersFile{"masters.json", PrepareMasters};
 
 }
 

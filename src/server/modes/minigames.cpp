@@ -6,6 +6,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/new_game.h"
 #include "rules/modes/word_find.h"
+#include "rules/modes/word_puzzle.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
@@ -20,13 +21,11 @@ namespace Lexaro::Server {
 
 // ---- New games ----
 
-static constexpr size_t GridWidth = VadiRiveGrid::TILE_COLLECTION_WIDTH;
-static constexpr size_t GridHeight = VadiRiveGrid::TILE_COUNT / GridWidth;
-
 // Reads the shape of a grid: rows from the top left, with '#' for a tile and '.' for a hole.
 static std::vector<PremiumTileType> ReadGridShape(const Value& rows) {
-    if (rows.As<Value::List>().size() > GridHeight) {
-        throw FormatError(Concat("a shape can have only ", GridHeight, " rows"));
+    constexpr size_t mostRows = VadiRiveGrid::TILE_COUNT / VadiRiveGrid::TILE_COLLECTION_WIDTH;
+    if (rows.As<Value::List>().size() > mostRows) {
+        throw FormatError(Concat("a shape has at most ", mostRows, " rows"));
     }
     std::vector layout(VadiRiveGrid::TILE_COUNT, PremiumTileType::DISABLED);
     size_t first = 0;
@@ -37,6 +36,7 @@ static std::vector<PremiumTileType> ReadGridShape(const Value& rows) {
         }
         first += VadiRiveGrid::TILE_COLLECTION_WIDTH;
     }
+    if (!std::ranges::count(layout, PremiumTileType::NONE)) throw FormatError("a shape needs tiles (#)");
     return layout;
 }
 
@@ -58,104 +58,27 @@ static void CheckMinigames(Value& file) {
         }
     };
     checkMembers(file, {"FreeBoosts", "Rules", "WORD_FIND", "RARADID"});
-    ReadRules<VadiRiveDataParcel>(file, file["WORD_FIND"]);
-    ReadRules<RaradidDataParcel>(file, file["RARADID"]);
+    const auto grid = ReadRules<VadiRiveDataParcel>(file, file["WORD_FIND"])->GeneratorSettings;
+    const auto reels = ReadRules<RaradidDataParcel>(file, file["RARADID"])->GeneratorSettings;
+    if (!grid || !reels) throw FormatError("both minigames need GeneratorSettings");
+    for (auto* premiums : {&grid->PremiumWeightsSetup, &grid->PremiumWeightsGameBelowMinimum,
+             &grid->PremiumWeightsGameBetweenMinMax, &grid->PremiumWeightsGameAfterMaximum,
+             &reels->PremiumWeights}) {
+        // When there are enough word premiums, one of the others is drawn.
+        const bool hasOthers = std::ranges::any_of(
+            *premiums, [](auto& premium) { return !IsWordPremium(premium->PremiumType); });
+        if (!hasOthers) throw FormatError("each list of PremiumWeights needs NONE or a letter premium");
+    }
     for (const char* type : {"WORD_FIND", "RARADID"}) {
         checkMembers(file[type], {"Shapes", "Rules", "Boosts"});
         FromJson<BoostsDataParcel>(ToJson(file[type]["Boosts"]), true);
     }
-    for (auto& shape : file["WORD_FIND"]["Shapes"].As<Value::List>()) ReadGridShape(shape);
+    auto& shapes = file["WORD_FIND"]["Shapes"].As<Value::List>();
+    if (shapes.empty()) throw FormatError("WORD_FIND.Shapes: at least one is needed");
+    for (auto& shape : shapes) ReadGridShape(shape);
 }
 
-// ---- The check of the build ----
-
-static void FindShapeFaults(const Value::List& shapes, ContentFaults& faults) {
-    if (shapes.empty()) faults.Add("WORD_FIND.Shapes", "there must be at least one shape");
-    for (int index = 0; auto& shape : shapes) {
-        const std::string place = Concat("WORD_FIND.Shapes[", index, ']');
-        ++index;
-        std::string cells;
-        for (auto& row : shape.As<Value::List>()) {
-            const std::string cellsOfRow = row.As<Text>().Str();
-            if (cellsOfRow.size() > GridWidth) {
-                faults.Add(place, Concat("the row ", cellsOfRow, " has more than ", GridWidth, " cells"));
-            }
-            const size_t width = shape.As<Value::List>().front().As<Text>().Size();
-            if (cellsOfRow.size() != width) {
-                faults.Add(place,
-                    Concat("the row ", cellsOfRow, " isn't as long as the first one. Write holes as ."));
-            }
-            cells += cellsOfRow;
-        }
-        if (cells.find_first_not_of("#.") != cells.npos) {
-            faults.Add(place, "a shape can only have tiles (#) and holes (.)");
-        }
-        if (std::ranges::count(cells, '#') < 2) faults.Add(place, "a shape needs tiles (#)");
-    }
-}
-
-// Checks a list from which premiums are drawn. When there are enough word premiums, the others must suffice.
-static void FindWeightFaults(
-    const std::vector<Ref<PremiumTypeWeightData>>& weights, const std::string& place, ContentFaults& faults) {
-    if (std::ranges::all_of(weights, [](auto& weight) { return IsWordPremium(weight->PremiumType); })) {
-        faults.Add(place, "add DOUBLE_LETTER or NONE, for when there are enough DOUBLE_WORD and TRIPLE_WORD");
-    }
-    if (std::ranges::any_of(weights, [](auto& weight) { return weight->Weight < 0; })) {
-        faults.Add(place, "a Weight can't be less than 0");
-    }
-}
-
-// The names of a minigame's boosts begin with `prefix`.
-static void FindBoostFaults(
-    const Value& minigame, const char* prefix, const std::string& place, ContentFaults& faults) {
-    const auto boosts = FromJson<BoostsDataParcel>(ToJson(minigame["Boosts"]), true);
-    for (BoostType boost : boosts->BoostsAvailable) {
-        if (std::string_view(EnumName(boost)).starts_with(prefix)) continue;
-        faults.Add(place + ".Boosts.BoostsAvailable",
-            Concat(
-                "this minigame has no boost called ", EnumName(boost), ". Its boosts begin with ", prefix));
-    }
-}
-
-static void FindMinigameFaults(const Value& file, ContentFaults& faults) {
-    const Value& wordFind = file["WORD_FIND"];
-    FindShapeFaults(wordFind["Shapes"].As<Value::List>(), faults);
-    FindBoostFaults(wordFind, "VadiRive", "WORD_FIND", faults);
-    const auto grid = ReadRules<VadiRiveDataParcel>(file, wordFind)->GeneratorSettings;
-    const std::string gridPlace = "WORD_FIND.Rules.GeneratorSettings";
-    if (grid) {
-        FindWeightFaults(grid->PremiumWeightsSetup, gridPlace + ".PremiumWeightsSetup", faults);
-        FindWeightFaults(
-            grid->PremiumWeightsGameBelowMinimum, gridPlace + ".PremiumWeightsGameBelowMinimum", faults);
-        FindWeightFaults(
-            grid->PremiumWeightsGameBetweenMinMax, gridPlace + ".PremiumWeightsGameBetweenMinMax", faults);
-        FindWeightFaults(
-            grid->PremiumWeightsGameAfterMaximum, gridPlace + ".PremiumWeightsGameAfterMaximum", faults);
-    } else {
-        faults.Add(gridPlace, "is missing");
-    }
-    const auto gridBoosts = FromJson<BoostsDataParcel>(ToJson(wordFind["Boosts"]), true);
-    FindWeightFaults(gridBoosts->UpgradePremiumWeights, "WORD_FIND.Boosts.UpgradePremiumWeights", faults);
-
-    const Value& tumbler = file["RARADID"];
-    FindBoostFaults(tumbler, "Raradid", "RARADID", faults);
-    const auto rules = ReadRules<RaradidDataParcel>(file, tumbler);
-    if (!rules->GeneratorSettings || !rules->BoardSettings) {
-        return faults.Add("RARADID.Rules", "GeneratorSettings and BoardSettings are needed");
-    }
-    auto& reels = *rules->GeneratorSettings;
-    FindWeightFaults(reels.PremiumWeights, "RARADID.Rules.GeneratorSettings.PremiumWeights", faults);
-    static constexpr int VisibleTiles = 3;  // on each reel
-    if (rules->BoardSettings->ReelLength < VisibleTiles) {
-        faults.Add("RARADID.Rules.BoardSettings.ReelLength",
-            Concat("a reel needs at least ", VisibleTiles, " tiles, because so many can be seen"));
-    }
-    if (rules->BoardSettings->ReelCount < 2) {
-        faults.Add("RARADID.Rules.BoardSettings.ReelCount", "a word needs at least two reels");
-    }
-}
-
-static const Content<Value> minigamesFile{"minigames.json", CheckMinigames, FindMinigameFaults};
+static const Content<Value> minigamesFile{"minigames.json", CheckMinigames};
 
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale) {
     const Value& file = *minigamesFile;

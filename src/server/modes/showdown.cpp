@@ -148,93 +148,25 @@ bool IsForDevelopment() {
 
 void PrepareOffer(Offer& offer) {
     CheckCalendar(offer);
+    if (!offer.Terms || !offer.Rack) throw FormatError("it needs Terms and Rack");
+    auto canBePlayed = [](auto& level) {
+        constexpr int most = int(ShowdownDealer::MaxTiles);
+        const int squares = int(level->PremiumSquares.size());
+        return level->RackSize >= 2 && level->RackSize <= most && squares >= 2 && squares <= most;
+    };
+    for (auto& course : offer.Events) {
+        if (course->Levels.size() != offer.Terms->Rounds.size()) {
+            throw FormatError("Events: each needs a level for each of the Rounds in Terms");
+        }
+        if (!std::ranges::all_of(course->Levels, canBePlayed)) {
+            throw FormatError("Events: the RackSize and the number of PremiumSquares must be from 2 to 8");
+        }
+    }
     // The events have no names, but different levels.
     TakeTurns("showdown", *offer.Calendar, offer.Events, [](auto& course) { return ToJson(course); });
 }
 
-// ---- The check of the build ----
-
-// Reports times that can only be milliseconds.
-void CheckSeconds(const std::string& place, int seconds, ContentFaults& faults) {
-    static constexpr int SecondsPerHour = 3600;
-    if (seconds < SecondsPerHour) return;
-    faults.Add(place, Concat("times are in seconds, and ", seconds, " seconds are more than an hour"));
-}
-
-void FindLevelFaults(
-    const ShowdownLevelDto& level, bool isLast, const std::string& place, ContentFaults& faults) {
-    static constexpr int MinTiles = 2;
-    static constexpr int MaxTiles = int(ShowdownDealer::MaxTiles);
-    CheckSeconds(place + ".TimeLimit", level.TimeLimit, faults);
-    if (level.TimeLimit <= ResultsLeadSeconds) {
-        faults.Add(place + ".TimeLimit", "the round is over before anybody can lay a word");
-    }
-    const std::string range = Concat("there must be ", MinTiles, " to ", MaxTiles);
-    if (level.RackSize < MinTiles || level.RackSize > MaxTiles) faults.Add(place + ".RackSize", range);
-    const int squares = int(level.PremiumSquares.size());
-    if (squares < MinTiles || squares > MaxTiles) faults.Add(place + ".PremiumSquares", range);
-    if (level.TargetScore < 1 && !isLast) {
-        faults.Add(place + ".TargetScore", "players need a score that they have to reach");
-    }
-}
-
-void FindTermsFaults(const ShowdownEventResponse& terms, ContentFaults& faults) {
-    CheckSeconds("Terms.RoundPreparationSeconds", terms.RoundPreparationSeconds, faults);
-    CheckSeconds("Terms.DelayAfterWaitTime", terms.DelayAfterWaitTime, faults);
-    CheckSeconds("Terms.RoundGracePeriod", terms.RoundGracePeriod, faults);
-    CheckSeconds("Terms.BuyBackAndTopPlayersPhaseDurationSeconds",
-        terms.BuyBackAndTopPlayersPhaseDurationSeconds, faults);
-    CheckSeconds("Terms.DecompressionPhaseDurationSeconds", terms.DecompressionPhaseDurationSeconds, faults);
-    if (terms.TotalPlayers < 2) faults.Add("Terms.TotalPlayers", "a showdown needs at least two players");
-    if (!terms.TicketsEntryFee || !terms.GemsEntryFee) {
-        faults.Add("Terms", "TicketsEntryFee and GemsEntryFee are needed. Something free has the Amount 0");
-    }
-    for (int index = 0; auto& round : terms.Rounds) {
-        if (round->AllowsBuyback && !round->BuybackCost) {
-            faults.Add(Concat("Terms.Rounds[", index, ']'), "AllowsBuyback needs a BuybackCost");
-        }
-        ++index;
-    }
-}
-
-void FindShowdownFaults(const Offer& offer, ContentFaults& faults) {
-    if (!offer.Terms || !offer.Rack) return faults.Add("", "Terms and Rack are needed");
-    FindTermsFaults(*offer.Terms, faults);
-    CheckSeconds("WaitSeconds", offer.WaitSeconds, faults);
-    for (auto& [boost, seconds] : offer.BoostCooldowns) {
-        CheckSeconds(Concat("BoostCooldowns.", EnumName(boost)), seconds, faults);
-    }
-    // With another number, the rules use their own tiles.
-    if (offer.SpecialTiles.size() != SpecialTilesConfig().AllTiles.size()) {
-        faults.Add("SpecialTiles", "there must be three: bronze, silver and gold");
-    }
-    const size_t rounds = offer.Terms->Rounds.size();
-    for (int eventIndex = 0; auto& course : offer.Events) {
-        const std::string place = Concat("Events[", eventIndex, "].Levels");
-        ++eventIndex;
-        auto& levels = course->Levels;
-        if (levels.size() != rounds) {
-            faults.Add(place,
-                Concat("there are ", levels.size(), " levels, but ", rounds,
-                    " Rounds in Terms. Each needs the other"));
-        }
-        std::vector<int> targets;  // without the last round, whose target nobody has to reach
-        for (auto& level : levels) targets.push_back(level->TargetScore);
-        if (!targets.empty()) targets.pop_back();
-        for (size_t index = 0; index < levels.size(); ++index) {
-            const std::string levelPlace = Concat(place, '[', index, ']');
-            const bool isLast = index + 1 == levels.size();
-            FindLevelFaults(*levels[index], isLast, levelPlace, faults);
-            if (!isLast && HasZeroTooMany(targets, index)) {
-                faults.Add(levelPlace + ".TargetScore",
-                    Concat(targets[index],
-                        " is far more than in the levels beside it. Is there a zero too many?"));
-            }
-        }
-    }
-}
-
-const Content<Offer> showdownOffer{"showdown.json", PrepareOffer, FindShowdownFaults};
+const Content<Offer> showdownOffer{"showdown.json", PrepareOffer};
 
 // ---- Requests ----
 

@@ -45,16 +45,11 @@ struct Ladder : Record {
 RECORD(Level, Stars = 1, Rewards = 2);
 RECORD(Ladder, StarsPerPoint = 1, Levels = 2, FriendRewards = 3, ChestsWaitUntil = 4);
 
-void FindLevelFaults(const Ladder& ladder, ContentFaults& faults) {
-    if (ladder.StarsPerPoint < 0) faults.Add("StarsPerPoint", "it can't be less than 0");
-    if (ladder.Levels.empty()) faults.Add("Levels", "there must be at least one");
-    for (int index = 0; auto& level : ladder.Levels) {
-        const auto place = Concat("Levels[", index++, ']');
-        if (level->Stars < 1) faults.Add(place, "a level needs Stars, or players have it from the beginning");
-    }
+void CheckLevels(Ladder& ladder) {
+    if (ladder.Levels.empty()) throw FormatError("Levels: at least one is needed");
 }
 
-const Content<Ladder> levelLadder{"levels.json", nullptr, FindLevelFaults};
+const Content<Ladder> levelLadder{"levels.json", CheckLevels};
 
 const Level& LevelNumbered(int level) {
     return *levelLadder->Levels.at(size_t(level - Ladder::FirstLevel));

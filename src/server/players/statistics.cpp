@@ -11,7 +11,6 @@
 #include "rules/play/classic_stats.h"
 #include "server/core/packing.h"
 #include "server/economy/collections.h"
-#include "server/economy/quests.h"
 #include "server/games/opponents.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
@@ -24,22 +23,6 @@ using LexaroStats::Page;
 using Counters = OrderedMap<Text, int>;
 
 static constexpr int MaxStoredPlays = 50;  // for each player, in duels and in other matches
-
-std::vector<Text> StatisticNames() {
-    std::vector<Text> names = {"AverageScore", "Collections.Completed", "Elo", "Game.CloseRackBonusLoss",
-        "Game.CloseRackBonusWin", "Game.LongestWinStreak", "Game.PlayedGamesTotalScore", "Game.WinStreak",
-        "GamesPlayed", "HighScore", "Leagues.HighestLeague", "Losses", "RejectGamesCount",
-        "RematchesAccepted", "RematchesAvailable", "Resigns", "Ties", "TotalScore", "TotalStarsEarned",
-        "TotalTurnDelay", "TurnBased.Start", "WinStreak", "Words.AverageScore", "Words.BingosAfterBingo",
-        "Words.FirstTurnBingos", "Words.LargestScore", "Words.Longest"};
-    names.insert(names.end(), std::begin(QuestCounters), std::end(QuestCounters));
-    for (int length = 2; length <= 15; ++length) names.push_back(Concat("Words.Length.", length));
-    for (const char* score :
-        {"TwoHundred", "TwoHundredFifty", "ThreeHundred", "FourHundred", "FiveHundred", "SixHundred"}) {
-        names.push_back(Concat("Game.ScoreBuckets.", score));
-    }
-    return names;
-}
 
 int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
     auto profile = FindProfile(database, userId);

@@ -25,8 +25,6 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
 // The `maxCount` players of `others` whose Elo ratings are closest to the user's, the closest first. Stronger
 // players count as twice as far away. This reads the statistics of all of them.
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t maxCount);
-// The statistics that the game counts, without the names of modes.
-std::vector<Text> StatisticNames();
 // The player's last plays, the newest last.
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);
 // The player's average word score. nullopt until the player has laid enough words.

@@ -85,44 +85,7 @@ struct RoomRules : Record {
 
 RECORD(RoomRules, MostMembers = 1, Greeting = 2, MatchOfTheDayRewards = 3, Rooms = 4);
 
-void FindFaultsOfRoom(const RoomListing& room, const RoomRules& rules, ContentFaults& faults) {
-    const std::string place = Concat("the room ", room.Id.OrIfEmpty(room.Name));
-    auto checkLength = [&](const char* member, const Text& text, size_t maxLength) {
-        if (Utf16Length(text) <= maxLength) return;
-        faults.Add(place,
-            Concat("its ", member, " has ", Utf16Length(text), " characters. At most ", maxLength,
-                " are possible"));
-    };
-    if (room.Id.Empty()) faults.Add(place, "each room needs an Id of its own");
-    if (Trim(room.Name).empty()) faults.Add(place, "it needs a Name");
-    checkLength("Name", room.Name, MaxRoomNameLength);
-    checkLength("Description", room.Description, MaxRoomDescriptionLength);
-    if (room.Picture.Empty()) faults.Add(place, "it needs a Picture from content/server/pictures");
-    if (!IsInUse(room.Locale)) faults.Add(place, "nobody can play in this Locale, so nobody sees the room");
-
-    auto leaders = room.Admins;
-    if (room.Leader) leaders.push_back(room.Leader);
-    for (int leader : leaders) {
-        if (std::ranges::count(room.Members, leader)) continue;
-        faults.Add(place, Concat("its Members need the Leader and all Admins, so also ", leader));
-    }
-    if (std::ssize(room.Members) >= rules.MostMembers) {
-        faults.Add(place,
-            Concat("nobody can join, because it already has ", room.Members.size(),
-                " members, and MostMembers is ", rules.MostMembers));
-    }
-}
-
-void FindFaultsOfRooms(const RoomRules& rules, ContentFaults& faults) {
-    std::set<Text> ids;
-    for (auto& room : rules.Rooms) {
-        FindFaultsOfRoom(*room, rules, faults);
-        const bool isNew = ids.insert(room->Id).second;
-        if (!isNew) faults.Add(Concat("the room ", room->Name), Concat("another room has the Id ", room->Id));
-    }
-}
-
-const Content<RoomRules> roomRules{"game_rooms.json", nullptr, FindFaultsOfRooms};
+const Content<RoomRules> roomRules{"game_rooms.json"};
 
 // ---- One room ----
 

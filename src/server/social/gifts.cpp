@@ -25,11 +25,11 @@ struct FriendGift : Record {
 
 RECORD(FriendGift, MostADay = 1, Entry = 2);
 
-void FindGiftFaults(const FriendGift& gift, ContentFaults& faults) {
-    if (!gift.Entry) faults.Add("", "it needs an Entry, which players find in the inbox");
+void CheckGift(FriendGift& gift) {
+    if (!gift.Entry) throw FormatError("it needs an Entry, which friends find in the inbox");
 }
 
-const Content<FriendGift> friendGift{"friend_gift.json", nullptr, FindGiftFaults};
+const Content<FriendGift> friendGift{"friend_gift.json", CheckGift};
 
 // The beginning of the ids of all gifts that were sent today.
 Text TodaysGiftsId() {

@@ -39,19 +39,7 @@ struct InboxRules : Record {
 
 RECORD(InboxRules, KeptForDays = 1, Gifts = 2, TicketsADay = 3, TicketsFromLevel = 4);
 
-void FindInboxFaults(const InboxRules& rules, ContentFaults& faults) {
-    if (rules.KeptForDays < 1) {
-        faults.Add("KeptForDays", "prizes must wait for at least one day, or nobody can fetch them");
-    }
-    static constexpr int MostDays = 36500;  // a hundred years
-    if (rules.KeptForDays > MostDays) faults.Add("KeptForDays", Concat("it can be ", MostDays, " at most"));
-    for (int index = 0; auto& gift : rules.Gifts) {
-        const auto place = Concat("Gifts[", index++, ']');
-        if (gift->RewardId.Empty()) faults.Add(place, "a gift needs a RewardId of its own, such as welcome");
-    }
-}
-
-const Content<InboxRules> inboxRules{"inbox.json", nullptr, FindInboxFaults};
+const Content<InboxRules> inboxRules{"inbox.json"};
 
 Text KindOf(const Entry& entry) {
     return entry.ItemType ? entry.ItemType->InternalValue : nullptr;

@@ -28,12 +28,7 @@
 
 namespace Lexaro::Server {
 
-static void FindInvitationFaults(const LexaroRewardInboxEntryModel& gift, ContentFaults& faults) {
-    if (gift.RewardId.Empty()) faults.Add("", "it needs a RewardId, such as invitation");
-}
-
-static const Content<LexaroRewardInboxEntryModel> invitationGift{
-    "invitation_gift.json", nullptr, FindInvitationFaults};
+static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
 static constexpr std::string_view InviteChannels[] = {"address_book", "whatsapp", "os_share", "fb"};
 // A link has only the first digits of its code, because guests often type it. Older links have all 32.

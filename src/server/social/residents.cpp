@@ -3,7 +3,6 @@
 #include "base/guid.h"
 #include "modes/api/enums/live_pvp.h"
 #include "modes/api/records/live_routes.h"
-#include "modes/api/records/settings.h"
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/server_event_utils.h"
@@ -31,41 +30,14 @@ namespace Lexaro::Server {
 RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, BeforeAnswer = 5,
     BeforeInvitation = 6, Declines = 7, Invites = 8);
 
-static void FindFaultsOfResidents(const ResidentManners& manners, ContentFaults& faults) {
-    // Longer times, in seconds, can only be meant in another unit, such as milliseconds.
-    static constexpr double LongestTurn = 86400, LongestPause = 3600, LongestAction = 60;
-    const struct {
-        const char* name;
-        const std::vector<double>& range;
-        double longest;
-    } times[] = {
-        {"Turn", manners.Turn, LongestTurn},
-        {"LiveTurn", manners.LiveTurn, LongestAction},
-        {"BetweenTiles", manners.BetweenTiles, LongestAction},
-        {"Answer", manners.Answer, LongestAction},
-        {"BeforeAnswer", manners.BeforeAnswer, LongestAction},
-        {"BeforeInvitation", manners.BeforeInvitation, LongestPause},
-    };
-    for (auto& [name, range, longest] : times) {
-        if (range.empty() || range[0] < 0) {
-            faults.Add(name, "it must be the shortest and the longest time, such as [2, 5]");
-        }
-        if (range.size() == 2 && range[1] > longest) {
-            faults.Add(
-                name, Concat(range[1], " is too long. Times are in seconds, and at most ", longest, " here"));
-        }
+static void CheckManners(ResidentManners& manners) {
+    for (auto* range : {&manners.Turn, &manners.LiveTurn, &manners.BetweenTiles, &manners.Answer,
+             &manners.BeforeAnswer, &manners.BeforeInvitation}) {
+        if (range->size() != 2) throw FormatError("each time needs two numbers, such as [2, 5]");
     }
-    // A player waits only for so long.
-    const auto mustBeBelow = [&](const char* name, const std::vector<double>& range, double patience) {
-        if (range.size() == 2 && range[0] >= patience) {
-            faults.Add(name, Concat("all answers come too late: players wait for ", patience, " seconds"));
-        }
-    };
-    mustBeBelow("Answer", manners.Answer, Settings::PeerDataTimeout());
-    mustBeBelow("BeforeAnswer", manners.BeforeAnswer, Settings::LivePvpInviteWaitingTimeSeconds());
 }
 
-static const Content<ResidentManners> residentManners{"residents.json", nullptr, FindFaultsOfResidents};
+static const Content<ResidentManners> residentManners{"residents.json", CheckManners};
 
 static double RandomWithin(const std::vector<double>& range) {
     return range.at(0) + ThreadSafeRandom::Random().NextDouble() * (range.at(1) - range.at(0));

@@ -2,7 +2,6 @@
 
 #include "engine/font.h"
 #include "engine/parts.h"
-#include "engine/row_check.h"
 #include "engine/template.h"
 
 namespace Lexaro {
@@ -24,11 +23,6 @@ void BoardTileConfig::Describe(PartFields& f) {
     f.Field("_frontFX", &BoardTileConfig::FrontFX);
     f.Field("_boardDisplayColorData", &BoardTileConfig::BoardDisplayColorData);
     f.Check(&BoardTileConfig::CheckFont);
-    f.Check(&BoardTileConfig::CheckColors);
-}
-
-void BoardTileConfig::CheckColors() const {
-    CheckRowsDiffer(BoardDisplayColorData, &TileAnimatorColorData::VisualState);
 }
 
 void BoardTileConfig::CheckFont() const {

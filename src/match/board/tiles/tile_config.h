@@ -37,7 +37,6 @@ public:
 
 private:
     void CheckFont() const;
-    void CheckColors() const;
 };
 
 // The asset for tiles on the board. It is also the default style.

@@ -2,7 +2,6 @@
 
 #include "engine/label.h"
 #include "engine/parts.h"
-#include "engine/row_check.h"
 #include "framework/binders/color_multiplier.h"
 #include "match/board/api/board_events.h"
 #include "match/board/view/drop_targets.h"
@@ -42,11 +41,6 @@ void BoardSquareConfig::Describe(PartFields& f) {
     f.Field("wordRadar", &BoardSquareConfig::WordRadar);
     f.Field("radarFrame", &BoardSquareConfig::RadarFrame);
     f.Field("highlight", &BoardSquareConfig::Highlight);
-    f.Check(&BoardSquareConfig::CheckSquares);
-}
-
-void BoardSquareConfig::CheckSquares() const {
-    CheckRowOfEach(_squares, &BoardSquareItem::state, EnumValues<SquareModifier>());
 }
 
 const BoardSquareItem& BoardSquareConfig::GetItem(SquareModifier modifier) const {

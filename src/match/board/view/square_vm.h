@@ -46,7 +46,6 @@ public:
     SquareOutlineData Hover, Outline, WordRadar, RadarFrame, Highlight;
 
 private:
-    void CheckSquares() const;
     std::vector<BoardSquareItem> _squares;
 };
 

@@ -11,6 +11,8 @@
 
 namespace Lexaro {
 
+Text DuelsStylePath(const Text& styleId);  // the path of the style's archive; "" without a style
+
 class DuelsBackground final : public Component {
 public:
     static void Describe(PartFields& f);

@@ -69,9 +69,6 @@ ElasticBot::ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords)
     if (_offsets.Ceiling < std::max(0, _offsets.Floor)) {
         throw InvalidArgument("The ceiling should never be less than 0 or less than the floor");
     }
-    if (_offsets.BelowMin > _offsets.BelowMax || _offsets.AboveMin > _offsets.AboveMax) {
-        throw InvalidArgument("The least number should never be greater than the greatest");
-    }
 }
 
 std::optional<Move> ElasticBot::SelectWords(double, int scoreDiff) {

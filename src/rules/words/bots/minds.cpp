@@ -98,6 +98,7 @@ const std::initializer_list<std::tuple<std::string_view, Numbers, BotPointer (*)
     // See ElasticBotOffsets: BelowMin, BelowMax, AboveMin, AboveMax, Ceiling and BingoChance.
         {"elastic", {0, 4, 8, 16, 40, 0},
             [](auto& n) -> BotPointer {
+                if (n[0] > n[1] || n[2] > n[3]) throw InvalidArgument("a range ends below its beginning");
                 const ElasticBot::ElasticBotOffsets offsets{
                     .BelowMin = int(n[0]),
                     .BelowMax = int(n[1]),
@@ -149,8 +150,9 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
     if (name == "adaptive") return std::make_shared<AdaptiveMind>(std::make_unique<AdaptiveBot>(), isCommon);
     if (name == "person" && words.size() == 2) {
         const auto skill = ParseNumber<double>(words[1]);
-        if (skill && *skill > 1)
+        if (skill && *skill > 1) {
             throw InvalidArgument(Concat("the skill of a person is at most 1, not ", *skill));
+        }
         if (skill) return std::make_shared<PersonalMind>(*skill);
     }
     if (name == "learner") return std::make_shared<PlainMind>(std::make_unique<MDPBot>(memory), isCommon);

@@ -19,9 +19,8 @@ const WinProb& WinProb::Measured() {
 }
 
 WinProb::WinProb(std::string_view text) {
-    int lineNumber = 0;
+    int index = 0;
     for (auto line : SplitLines(text)) {
-        ++lineNumber;
         if (line.empty()) continue;
         auto fields = Split(line, " ");
         fields.resize(3);
@@ -31,17 +30,16 @@ WinProb::WinProb(std::string_view text) {
         const bool isAdded =
             diff && tiles && chance && _winProbability.try_emplace({*diff, *tiles}, *chance).second;
         if (!isAdded) {
-            throw FormatError(Concat("line ", lineNumber,
-                ": a line has a lead, the number of tiles and a chance, "
-                "and no other line has the same lead and tiles: ",
-                line));
+            throw FormatError(Concat("Broken file at index: ", index));
         }
+        ++index;
     }
 }
 
 double WinProb::GetWinProb(int diff, int remainingTiles) const {
+    constexpr int maxLead = 300, maxTiles = 93;
     auto found =
-        _winProbability.find({std::clamp(diff, -MaxLead, MaxLead), std::clamp(remainingTiles, 1, MaxTiles)});
+        _winProbability.find({std::clamp(diff, -maxLead, maxLead), std::clamp(remainingTiles, 1, maxTiles)});
     return found == _winProbability.end() ? -1 : found->second;
 }
 

@@ -8,8 +8,6 @@ namespace Lexaro {
 // points. The tiles are those still to come, from 1 to 93.
 class WinProb {
 public:
-    static constexpr int MaxLead = 300, MaxTiles = 93;
-
     // Sets the file that Measured() reads when it is first called. Throws IoError if the file doesn't exist.
     static void ReadFrom(const std::filesystem::path& file);
     static const WinProb& Measured();
