@@ -168,7 +168,7 @@ static int CheckNames(const std::vector<std::string>& archives) {
     };
     auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
     auto checkComponent = [](const Text& type, const Text& data) {
-        ComponentKindBase::CheckData(ParseEnum<DynamicComponentType>(type).value(), data);
+        ComponentKindBase::CheckData(FromJson<DynamicComponentType>(Value(type)), data);
     };
     auto faults = Server::FindContentFaults({
         .isText = [](const Text& key) { return !EnglishText(key).Null(); },

@@ -57,27 +57,27 @@ foreach(folder ${folders})
 endforeach()
 
 # The texts: a table for each language, made from all files in texts/LANGUAGE. Texts that a language doesn't
-# have are taken from English.
+# have are taken from English. Each text is also compared with those of the other languages.
 file(GLOB languages CONFIGURE_DEPENDS content/texts/[^.]*)
+file(GLOB texts CONFIGURE_DEPENDS content/texts/*/[^.]*.json)
 file(GLOB english CONFIGURE_DEPENDS content/texts/en_us/[^.]*.json)
+string(MD5 text_names "${texts}")
 string(MD5 english_names "${english}")
 foreach(folder ${languages})
     cmake_path(GET folder FILENAME language)
-    file(GLOB texts CONFIGURE_DEPENDS ${folder}/[^.]*.json)
     set(folders content/texts/en_us content/texts/${language})
     list(REMOVE_DUPLICATES folders)
-    string(MD5 names "${english}${texts}")
     set(archive ${content}/archives/localization/strings/${language}.ab)
     add_custom_command(OUTPUT ${archive}
         COMMAND texts ${content}/texts/${language}/strings.txt ${folders}
-        COMMAND tools/archive ${content}/texts/${language} ${archive} ${names}
-        DEPENDS texts ${english} ${texts} ${archiver}
+        COMMAND tools/archive ${content}/texts/${language} ${archive} ${text_names}
+        DEPENDS texts ${texts} ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()
 
 # The English texts are also compiled into the program, which needs some of them before it has loaded a table.
-# The build reports texts, colours, sounds, files and nodes that the code names, but that don't exist.
+# The build reports texts, colours, files and nodes that the code needs, but that don't exist.
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/english_texts.cpp
     COMMAND tools/english_texts ${CMAKE_BINARY_DIR}/english_texts.cpp ${english_names}
     DEPENDS tools/english_texts ${english}
@@ -88,8 +88,7 @@ string(MD5 code_names "${english}${assets}${code}")
 add_custom_command(OUTPUT ${content}/names_in_code
     COMMAND tools/names_in_code ${code_names}
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/names_in_code
-    DEPENDS tools/names_in_code ${english} ${assets} ${code} content/sounds.json content/theme.json
-        content/server/metagame.json
+    DEPENDS tools/names_in_code ${english} ${assets} ${code} content/theme.json
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 
 # The sounds: an archive for each sound in sounds.json, played on recorded instruments. With --serial, the

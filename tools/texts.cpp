@@ -34,7 +34,6 @@ static OrderedMap<Text, Text> Read(const fs::path& folder) {
             if (!bytes) throw IoError();
             for (auto& [key, text] : FromJson<OrderedMap<Text, Text>>(AsChars(*bytes), true)) {
                 if (!texts.TryAdd(key, text)) throw FormatError(Concat(key, ": it is also in another file"));
-                if (text.View().find('{') == std::string_view::npos) continue;
                 try {
                     Culture::Of("en-US").Format(text, std::vector<Value>(10, "1"));
                 } catch (const Exception& failure) {
@@ -91,9 +90,7 @@ int main(int count, char** arguments) try {
         const bool isEnglish = language.starts_with("en");
         auto placeholders = PlaceholdersBeside(folder);
         for (auto& [key, text] : Read(folder)) {
-            if (!all.Contains(key)) {
-                throw FormatError(Concat(folder, ": ", key, " doesn't exist in ", arguments[2]));
-            }
+            if (!all.Contains(key)) continue;  // an update may have removed it
             // Each text may leave values out, but the game has no others.
             if (!std::ranges::includes(placeholders[key], PlaceholdersIn(text))) {
                 throw FormatError(Concat(folder, ": ", key, " has a placeholder that no other language has"));

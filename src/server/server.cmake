@@ -7,6 +7,8 @@ endforeach()
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/server/test_prices.json ${content}/test_prices.json SYMBOLIC)
 
 file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/[^.]*.svg)
+# The drawing program may only have linked a photo. Unless the photo is beside the drawing, it is missing then.
+set(embedded [[/<image\b[^>]*?\bhref="(?!data:|#)([^"]*)/ && !-e dirname($ARGV) . "/" . $1 =~ s/%(..)/chr hex $1/ger && die "$ARGV: a picture isn't in this file\n"]])
 foreach(portrait ${portraits})
     cmake_path(GET portrait STEM name)
     # Faces and the signs of rooms are drawn with this size, however large the file's own is. It may be a photo.
@@ -18,6 +20,7 @@ foreach(portrait ${portraits})
         message(FATAL_ERROR "content/server/pictures and its folders have two files called ${name}.svg. Rename one of them")
     endif()
     add_custom_command(OUTPUT ${content}/pictures/${name}.png
+        COMMAND perl -MFile::Basename -0777 -ne ${embedded} ${portrait}
         COMMAND rsvg-convert --unlimited ${size} ${portrait} -o ${content}/pictures/${name}.png
         DEPENDS ${portrait} VERBATIM)
     list(APPEND drawn ${content}/pictures/${name}.png)

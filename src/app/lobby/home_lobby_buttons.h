@@ -34,7 +34,8 @@ struct HomeLobbyButtonConfig : Record {
 
 namespace Settings {
 // One setting for each row, such as "home-lobby-footer-buttons".
-inline const Setting<Ref<HomeLobbyButtonConfig>> HomeLobbyButtons{"home-lobby-{}-buttons"};
+inline const Setting<Ref<HomeLobbyButtonConfig>> HomeLobbyButtons{
+    "home-lobby-{header|footer|eott-footer|new-games|reward-header|redeeming-header}-buttons"};
 }
 
 // ---- Rows ----

@@ -2,7 +2,6 @@
 
 #include "engine/parts.h"
 #include "engine/scene.h"
-#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 
@@ -13,13 +12,6 @@ static constexpr const char* LoudnessKey = "Loudness";
 
 void AudioFile::Describe(PartFields& f) {
     PART_FIELDS(f, AudioFile, Name);
-    f.Check(&AudioFile::CheckName);
-}
-
-// Only the build's check sets isTextKey. In the game, a missing sound is silent.
-void AudioFile::CheckName() const {
-    const bool isMissing = !Name.Empty() && !Archive::Named(Concat("sounds/", Name, ".ab"));
-    if (isTextKey && isMissing) throw FormatError(Concat("there is no sound called ", Name));
 }
 
 AudioService::AudioService()

@@ -189,16 +189,6 @@ struct AudioBinders : BinderTest {
 
 }
 
-TEST_F(AudioBinders, OnlyTheBuildRefusesAnUnknownSound) {
-    const char* const screenFile = R"("AudioFileStateBinder": {"_defaultAudio": {"Name": "clik"}})";
-    EXPECT_NO_THROW(Show(screenFile));
-
-    isTextKey = [](const Text&) { return true; };
-    EXPECT_THROW(Show(screenFile), FormatError);
-    EXPECT_NO_THROW(Show(R"("AudioFileStateBinder": {"_defaultAudio": {"Name": "click"}})"));
-    isTextKey = {};
-}
-
 TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
     Show(R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"},
         "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");

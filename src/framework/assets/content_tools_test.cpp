@@ -50,7 +50,7 @@ TEST_F(ContentTools, SoundsAreMadeOfNotes) {
     }
 }
 
-TEST_F(ContentTools, TextsHaveTheNamesAndValuesOfEnglish) {
+TEST_F(ContentTools, TextsOnlyHaveValuesThatTheGameKnows) {
     const struct {
         std::string_view english, german;
         std::string message;
@@ -61,7 +61,7 @@ TEST_F(ContentTools, TextsHaveTheNamesAndValuesOfEnglish) {
         {R"({"GET": "Get it!"})", R"({"GET": "Hol dir {0}!"})", ""},  // French has the value, too
         {R"({"GET": "Get {0}!"})", R"({"GET": "Hol dir {1}!"})",
             "GET has a placeholder that no other language has"},
-        {R"({"GET": "Get it!"})", R"({"GOT": "Hol es dir!"})", "GOT doesn't exist in texts/en"},
+        {R"({"GET": "Get it!"})", R"({"OLD": "Alt"})", ""},
         {R"({"GET": "Get {O}!"})", "{}", "texts/en/a.json, line 1: GET: "},
         {R"({"GET": "Get {0!"})", "{}", "texts/en/a.json, line 1: GET: "},
         {R"({"GET": "Get it!", "GET": "Get it!"})", "{}", "\"GET\" stands twice"},

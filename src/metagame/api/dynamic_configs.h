@@ -45,7 +45,7 @@ private:
 template <std::derived_from<Record> T>
 class ComponentKind final : public ComponentKindBase {
 public:
-    explicit ComponentKind(DynamicComponentType type) : ComponentKindBase(type, T::record) {}
+    ComponentKind(DynamicComponentType type) : ComponentKindBase(type, T::record) {}
 };
 
 class IDynamicConfigService : public virtual IBaseService {

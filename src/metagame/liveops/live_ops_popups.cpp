@@ -73,13 +73,11 @@ const struct View {
     ComponentKind<Dto> kind;
     const char *name, *archive;
 } PopupViews[] = {
-    {ComponentKind<Dto>(Kind::LIVE_OPS_POPUP_CONFIG), "DynamicLiveOpsSimplePopup", "globals/prefabs.ab"},
-    {ComponentKind<Dto>(Kind::LIVE_OPS_POPUP_CONFIG_R13), "DynamicLiveOpsSimplePopupR13", "dlc/globals.ab"},
-    {ComponentKind<Dto>(Kind::LIVE_OPS_PURCHASE_POPUP_CONFIG_R13), "DynamicLiveOpsPurchasePopup",
-        "dlc/globals.ab"},
-    {ComponentKind<Dto>(Kind::LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13), "DynamicLiveOpsBundlePurchasePopup",
-        "dlc/globals.ab"},
-    {ComponentKind<Dto>(Kind::LIVE_OPS_GENERIC_POPUP_CONFIG), "DLCGenericUpsellPopup", "dlc/globals.ab"},
+    {Kind::LIVE_OPS_POPUP_CONFIG, "DynamicLiveOpsSimplePopup", "globals/prefabs.ab"},
+    {Kind::LIVE_OPS_POPUP_CONFIG_R13, "DynamicLiveOpsSimplePopupR13", "dlc/globals.ab"},
+    {Kind::LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, "DynamicLiveOpsPurchasePopup", "dlc/globals.ab"},
+    {Kind::LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13, "DynamicLiveOpsBundlePurchasePopup", "dlc/globals.ab"},
+    {Kind::LIVE_OPS_GENERIC_POPUP_CONFIG, "DLCGenericUpsellPopup", "dlc/globals.ab"},
 };
 
 AssetConfig ViewOf(Kind kind, const Dto& dto) {

@@ -34,8 +34,8 @@ struct ActionData : Record {
     const RecordType& recordType() const override { return record; }
 };
 RECORD(ActionData, PopupConfig = 1, PopupName = 2);
-static const ComponentKind<ActionData> actionKinds[] = {ComponentKind<ActionData>(Kind::GAME_POPUP),
-    ComponentKind<ActionData>(Kind::NATIVE_GAME_POPUP), ComponentKind<ActionData>(Kind::SERVER_ACTION)};
+static const ComponentKind<ActionData> actionKinds[] = {
+    Kind::GAME_POPUP, Kind::NATIVE_GAME_POPUP, Kind::SERVER_ACTION};
 
 static Ref<ServerDynamicComponentDTO> ComponentOf(
     const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {

@@ -11,6 +11,12 @@ namespace Kindrel {
 
 static constexpr std::string_view VariablePart = "{}";  // stands for the variable part of a key
 
+// Returns the braces in the key of a family, with the names in them, or "".
+static std::string_view BracesOf(std::string_view key) {
+    const size_t start = key.find('{');
+    return start == key.npos ? "" : key.substr(start, key.find('}') - start + 1);
+}
+
 static std::vector<const SettingBase*>& DeclaredSettings() {
     static auto& settings = *new std::vector<const SettingBase*>;
     return settings;
@@ -25,6 +31,10 @@ const std::vector<const SettingBase*>& SettingBase::All() {
 }
 
 bool SettingBase::Covers(const Text& key) const {
+    if (const auto braces = BracesOf(Key); braces.size() > VariablePart.size()) {
+        const auto names = Split(braces.substr(1, braces.size() - 2), "|");
+        return std::ranges::any_of(names, [&](auto& name) { return key == Replace(Key, braces, name); });
+    }
     const size_t varies = Key.find(VariablePart);
     if (varies == Key.npos) return key == Key;
     const std::string_view before = Key.substr(0, varies);
@@ -36,7 +46,7 @@ bool SettingBase::Covers(const Text& key) const {
 Text SettingBase::FindText(const Text& name) const {
     if (!CommonServiceFactory::ServiceRegistered<ISettings>()) return nullptr;
     return CommonServiceFactory::GetService<ISettings>()->FindSetting(
-        name.Empty() ? Text(Key) : Text(Replace(Key, VariablePart, name)));
+        name.Empty() ? Text(Key) : Text(Replace(Key, BracesOf(Key), name)));
 }
 
 bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {

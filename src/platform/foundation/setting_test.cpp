@@ -58,4 +58,8 @@ TEST(Settings, ASettingWithAPlaceholderCoversItsKeys) {
     EXPECT_FALSE(version.Covers("-version"));
     EXPECT_FALSE(version.Covers("chat-versions"));
     EXPECT_FALSE(number.Covers("numbers"));
+
+    static const Setting<int> delay{"delay-{bots|humans}-v2"};
+    EXPECT_TRUE(delay.Covers("delay-humans-v2"));
+    EXPECT_FALSE(delay.Covers("delay-human-v2"));
 }

@@ -123,6 +123,7 @@ TEST(ContentCheck, AcceptsUnusualGames) {
         {"server/settings.json", "home-lobby-footer-buttons", ""},
         {"server/settings.json", "duel-module-config/TurnDuration", "600000"},
         {"server/quests.json", "0", ""},  // fewer daily chests
+        {"server/quests.json", "3/Tasks/0", ""},
         {"server/levels.json", "Levels", R"([{"Stars": 10, "Rewards": {}}, {"Stars": 5000000}])"},
         {"server/prize_boxes.json", "Boxes/PrizeBox.Wood",
             R"({"$type": "CommodityLoot", "CommodityKey": "Gems", "Quantity": 5000000})"},
@@ -136,12 +137,19 @@ TEST(ContentCheck, AcceptsUnusualGames) {
         {"server/adventures.json", "Stages", R"({"3": {"Coins": 0}})"},
         {"server/duels.json", "Events/0/Steps", R"([{"Rewards": {"Coins": 5}}])"},
         {"server/gauntlet.json", "Events/0/Steps/1/Boards", "9"},
-        {"server/express.json", "Events/0/Turns", "98"},
+        {"server/express.json", "Events/0/Turns", "0"},  // no limit
         {"server/showdown.json", "Events/0/Levels/1/TimeLimit", "6000"},
         {"server/minigames.json", "WORD_FIND/Shapes", R"([["###"]])"},
+        {"server/minigames.json", "WORD_FIND/Rules/GeneratorSettings/MinVowelsRatioPercent", "50"},
+        {"server/arenas.json", "Arenas/3/MostRivalScore", "100"},  // weak rivals
+        {"server/cosmetics.json", "Objects/3/DateEnd", R"("2020-01-01")"},  // out of the game
+        {"server/leagues.json", "Tiers/1/Rules/Name", R"("Champions")"},
         {"server/features/popups.json", "0/StartDate", R"("2099-12-24")"},
+        {"server/inbox.json", "Gifts/0/Title", R"("Merry Christmas!")"},
         {"server/features/popups.json", "0/EligibilityRules/0/Params/Value", "999"},  // nobody, for now
         {"server/opponents.json", "Opponents/10/Picture", ""},
+        {"server/opponents.json", "Opponents/12", ""},  // also a member of game rooms
+        {"server/opponents.json", "Opponents/10/Skill", R"({"Mind": "person 1.5"})"},
         {"server/opponents.json", "Crowd/0", R"("Somebody else")"},
         {"server/game_rooms.json", "Greeting", R"("QuickEmote.001")"},
         {"server/game_rooms.json", "Rooms", "[]"},
@@ -171,6 +179,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/showdown.json", "Terms/GemsEntryFee/Key", R"("Gem")", "no commodity called Gem"},
         {"server/settings.json", "store-lobby-sections/0", R"("FreeOffer")", "Did you mean FreeOffers?"},
         {"server/settings.json", "one-gift-a-month", "true", "no setting called one-gift-a-month"},
+        {"server/settings.json", "home-lobby-fotter-buttons", "{}", "no setting called home-lobby-fotter"},
         {"server/settings.json", "duel-module-config/TurnDuration", R"("long")",
             "this value isn't possible here"},
         {"server/settings.json", "events-lobby-recommended-events-configuration/0", R"("Exercise")",
@@ -190,8 +199,6 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/features/masters.json", "0", "", "no entry has the CurrentyCommodityKey"},
         {"server/masters.json", "Objects/1/CompletionTasks", "", "doesn't ask for"},
         {"server/masters.json", "Objects/0/ParentId", "0", "no collection with steps belongs to"},
-        {"server/collections.json", "PackMania/Events/0/Targets/0/Feature", R"("DUEL")",
-            "nobody gets these packs in DUEL"},
         {"server/segments.json", "Classic",
             R"([{"Key": "PLAYER", "Params": {"$type": "PlayerRuleParams", "Type": "SEGMENT", "StrValue": "Classic"}}])",
             "who belongs to it depends on who belongs to it"},
@@ -212,6 +219,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/charms.json", "CharmVariants/0/Buff/Duration", "", "a Buff with a Duration"},
         {"server/quests.json", "0", R"({"Challenge": {"ChallengeId": 9000, "Type": "WEEKLY_EXERCISE"}})",
             "for each of 7 days"},
+        {"server/quests.json", "6/Tasks/6", "", "for each of 7 days"},
         {"server/adventures.json", "Levels/0/Board/2", R"(". . t . t . . .")", "as wide as it is high"},
         {"server/adventures.json", "Levels/0/Board/3", R"(". . . . . . .")", "needs a start (*)"},
         {"server/adventures.json", "Levels/29", "", "there is no level 30"},
@@ -224,7 +232,7 @@ TEST(ContentCheck, ReportsMistakes) {
         {"server/minigames.json", "RARADID/Rules/GeneratorSettings/PremiumWeights", "[]", "a letter premium"},
         {"server/leagues.json", "Tiers", "[]", "at least one league"},
         {"server/opponents.json", "Residents", "[]", "need at least one"},
-        {"server/opponents.json", "Opponents/10/Skill", R"({"Mind": "person 7"})", "at most 1, not 7"},
+        {"server/opponents.json", "Opponents/10/Skill", R"({"Mind": "persn 0.7"})", "persn 0.7"},
         {"server/residents.json", "Turn", "[60]", "two numbers"},
         {"server/version_status.json", "", R"([{"Below": "new"}])", "new is no version"},
     };

@@ -1,5 +1,7 @@
 #include "server/checks/trial_run.h"
 
+#include <unistd.h>
+
 #include "metagame/api/records/collection_routes.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progress_routes.h"

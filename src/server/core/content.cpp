@@ -122,7 +122,7 @@ const std::vector<const ContentFile*>& ContentFile::All() {
     return DeclaredFiles();
 }
 
-// In a range whose smaller end comes last, no number can be drawn.
+// Refuses ranges from which no number can be drawn, because the smaller end comes last.
 static void CheckRanges(const Value& value, const std::string& place) {
     if (value.Is<Value::List>()) {
         for (int index = 0; auto& element : value.As<Value::List>()) {
@@ -130,16 +130,13 @@ static void CheckRanges(const Value& value, const std::string& place) {
         }
     }
     if (!value.Is<Value::Map>()) return;
-    for (auto& [name, inner] : value.As<Value::Map>()) {
-        const std::string innerPlace = Concat(place, place.empty() ? "" : ".", name);
-        CheckRanges(inner, innerPlace);
-        if (!inner.Is<int64_t>()) continue;
-        const std::string endName = Replace(name, "Min", "Max");
-        const Value& end = value[endName];
-        // A negative end means that there is no limit.
-        const bool hasEnd = end.Is<int64_t>() && end.As<int64_t>() >= 0;
-        if (hasEnd && inner.As<int64_t>() > end.As<int64_t>()) {
-            throw FormatError(Concat(innerPlace, ": it can't be more than ", endName));
+    const std::string prefix = Concat(place, place.empty() ? "" : ".");
+    for (auto& [name, inner] : value.As<Value::Map>()) CheckRanges(inner, Concat(prefix, name));
+    for (const char* drawn : {"", "Times", "PremiumTilesSetup"}) {
+        const Value& least = value[Concat("Min", drawn)];
+        const Value& most = value[Concat("Max", drawn)];
+        if (least.Is<int64_t>() && most.Is<int64_t>() && least.As<int64_t>() > most.As<int64_t>()) {
+            throw FormatError(Concat(prefix, "Min", drawn, ": it can't be more than Max", drawn));
         }
     }
 }

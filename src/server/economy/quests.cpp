@@ -51,12 +51,6 @@ RECORD(Quest, Challenge = 1, Counts = 2, Days = 3, Once = 4, Tasks = 5, Level = 
 // Throws FormatError if the server doesn't count what a quest counts, or if an id isn't unique.
 void CheckQuest(const Quest& quest, std::set<int>& ids) {
     if (!quest.Challenge) throw FormatError("each quest and each task needs a Challenge");
-    // Otherwise, the page of the weekly exercise is empty.
-    static constexpr size_t DaysOfWeek = 7;
-    const bool isForWeek = quest.Challenge->Type == ChallengeType::WEEKLY_EXERCISE;
-    if (isForWeek && (quest.Tasks.size() < DaysOfWeek || quest.Challenge->Milestones.size() != DaysOfWeek)) {
-        throw FormatError("a weekly exercise needs a task and a milestone for each of 7 days");
-    }
     const bool isCounted = quest.Counts.Empty() ||
         std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
     if (!isCounted) {
@@ -65,7 +59,17 @@ void CheckQuest(const Quest& quest, std::set<int>& ids) {
     }
     const bool isNew = ids.insert(quest.Challenge->ChallengeId).second;
     if (!isNew) throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
-    for (auto& task : quest.Tasks) CheckQuest(*task, ids);
+    std::set<int> places;  // for each SortPriority, the player gets one task
+    for (auto& task : quest.Tasks) {
+        CheckQuest(*task, ids);
+        places.insert(task->Challenge->SortPriority);
+    }
+    // Otherwise, the page of the weekly exercise is empty.
+    static constexpr size_t DaysOfWeek = 7;
+    const bool isForWeek = quest.Challenge->Type == ChallengeType::WEEKLY_EXERCISE;
+    if (isForWeek && (places.size() < DaysOfWeek || quest.Challenge->Milestones.size() != DaysOfWeek)) {
+        throw FormatError("a weekly exercise needs a task and a milestone for each of 7 days");
+    }
 }
 void CheckQuests(std::vector<Ref<Quest>>& quests) {
     std::set<int> ids;

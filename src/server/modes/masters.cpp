@@ -50,7 +50,7 @@ const Content<Masters> mastersFile{"masters.json", PrepareMasters};
 
 std::vector<Ref<MetagameObjectDto>> MastersObjects() {
     auto objects = mastersFile->Objects;
-    const int previous = mastersFile->Calendar->Current().Number - 1;
+    const int previous = std::max(mastersFile->Calendar->Current().Number - 1, 0);
     for (int number = previous; number < previous + std::ssize(mastersFile->Currencies); ++number) {
         const Round round = mastersFile->Calendar->RoundNumbered(number);
         auto& currency =

@@ -9,9 +9,6 @@ namespace Harbix {
 struct AudioFile {
     Text Name;
     static void Describe(PartFields& f);
-
-private:
-    void CheckName() const;
 };
 
 struct PlayOptions {

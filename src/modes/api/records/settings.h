@@ -32,7 +32,9 @@ inline const Setting<bool> DuelsForceCompleteAllowed{"duels-force-complete-allow
 inline const Setting<bool> EventsLobbyFeatureEnabled{"events-lobby-feature-enabled"};
 inline const Setting<int> EventsLobbyV2UnlockLevel{"events-lobby-v2-unlock-level", 4};
 // The sections of the events lobby, or the events in one of these sections.
-inline const Setting<std::vector<Text>> EventsLobbyList{"events-lobby-{}-configuration"};
+inline const Setting<std::vector<Text>> EventsLobbyList{
+    "events-lobby-{containers|containers-v2|game-modes|special-events|promoted-event|recommended-events|"
+    "all-games}-configuration"};
 inline const Setting<bool> GameRoomsTournamentsChatEnabled{"game-rooms-tournaments-chat-enabled", true};
 // How the client restarts after a change to or from the streamlined game: a SwapReloadType.
 inline const Setting<int> GameModeChangeReloadType{"gamemode-change-reload-type", 1};

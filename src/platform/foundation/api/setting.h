@@ -5,6 +5,7 @@
 //   inline const Setting<int> MatchOfTheDayPoints{"match-of-the-day-points", 50};
 //   inline const Setting<Ref<DuelModuleConfig>> DuelRules{"duel-module-config", Make<DuelModuleConfig>};
 //   inline const Setting<bool> ServiceEnabled{"service-{}-enabled"};  // a family: {} stands for a name
+//   inline const Setting<int> TimeOut{"time-out-{bots|humans}"};  // a family with only these names
 //   }
 //
 //   if (score < Settings::MatchOfTheDayPoints() || !Settings::ServiceEnabled("rooms")) return;
@@ -32,7 +33,7 @@ class SettingBase {
 public:
     const std::string_view Key;
 
-    // Returns the text before its conversion. In a family of settings, `name` takes the place of {}.
+    // Returns the text before its conversion. In a family of settings, `name` takes the place of the braces.
     Text FindText(const Text& name = nullptr) const;
     bool Covers(const Text& key) const;  // whether this setting or family has the key
     // Throws if the text can't be converted, or if it names something that the setting's type doesn't have.

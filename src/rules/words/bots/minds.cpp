@@ -142,18 +142,12 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
     if (isCommon) words.erase(words.begin());
     const Text name = words.empty() ? "" : words[0];
     if (auto optimal = ParseNumber<double>(name)) {
-        if (*optimal < 0 || *optimal > 1) {
-            throw InvalidArgument(Concat(description, " is no strength, which must be from 0 to 1"));
-        }
         return std::make_shared<PlainMind>(std::make_unique<AdjustableBot>(*optimal), isCommon);
     }
     if (name == "adaptive") return std::make_shared<AdaptiveMind>(std::make_unique<AdaptiveBot>(), isCommon);
     if (name == "person" && words.size() == 2) {
         const auto skill = ParseNumber<double>(words[1]);
-        if (skill && *skill > 1) {
-            throw InvalidArgument(Concat("the skill of a person is at most 1, not ", *skill));
-        }
-        if (skill) return std::make_shared<PersonalMind>(*skill);
+        if (skill) return std::make_shared<PersonalMind>(std::min(*skill, 1.0));
     }
     if (name == "learner") return std::make_shared<PlainMind>(std::make_unique<MDPBot>(memory), isCommon);
 

@@ -13,8 +13,8 @@ TEST(Minds, AreCreatedByNameAndNumbers) {
              "close -5 5", "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
         EXPECT_NO_THROW(MakeMind(validName)) << validName;
     }
-    for (auto* invalidName : {"", "common", "genius", "person", "person good", "person 1.5", "1.5", "-0.5",
-             "even much", "even 1 2 3", "elastic 4 0", "phased"}) {
+    for (auto* invalidName : {"", "common", "genius", "person", "person good", "even much", "even 1 2 3",
+             "elastic 4 0", "phased"}) {
         EXPECT_THROW(MakeMind(invalidName), InvalidArgument) << invalidName;
     }
 }

@@ -6,8 +6,7 @@ namespace Lexaro::Settings {
 
 inline const Setting<double> BoardPace{"board-pace", 1.0};
 inline const Setting<bool> EnableConnectivityActionsSystem{"enable-connectivity-actions-system", true};
-// Milliseconds. {} stands for "humans", "bots", "duels" or "sync-self".
-inline const Setting<int> GamePollingDelay{"game-polling-delay-{}-v2"};
+inline const Setting<int> GamePollingDelay{"game-polling-delay-{humans|bots|duels|sync-self}-v2"};  // ms
 // By the number of turns of a gauntlet round: with how many turns left the player gets a message.
 inline const Setting<OrderedMap<int, std::vector<int>>> GauntletShowTurnMessage{"gauntlet-show-turn-message"};
 // true: the player gets stars and quest prizes only at the end of a match, so that they don't interrupt it.
