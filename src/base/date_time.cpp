@@ -179,9 +179,6 @@ int DateTime::Month() const {
 int DateTime::Day() const {
     return int(unsigned(ToCalendarDate(_ticks).day()));
 }
-int DateTime::DayOfYear() const {
-    return int((_ticks - TicksOfDay(Year(), 1, 1)) / TimeSpan::PerDay) + 1;
-}
 
 DateTime DateTime::ToUniversalTime() const {
     if (_kind == DateTimeKind::Utc) return *this;

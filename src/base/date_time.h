@@ -97,7 +97,6 @@ public:
     int Year() const;
     int Month() const;
     int Day() const;
-    int DayOfYear() const;
     int DayOfWeek() const { return int((_ticks / TimeSpan::PerDay + 1) % 7); }  // 0 is Sunday
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
@@ -120,7 +119,6 @@ public:
         return Add(TimeSpan::FromMilliseconds(milliseconds));
     }
     DateTime AddMonths(int months) const;
-    DateTime AddYears(int years) const { return AddMonths(12 * years); }
 
     // Returns "2024-01-31T23:59:59.1234567Z", for example. A local time ends with its offset from UTC.
     // Parse returns it in UTC.

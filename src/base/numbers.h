@@ -19,13 +19,7 @@ bool FitsInto(double value) {
         (std::is_signed_v<I> ? value >= -upperBound || value > -upperBound - 1 : value > -1);
 }
 
-// Both round toward zero. If the result doesn't fit into I, CheckedInt throws Overflow, and SaturatedInt
-// returns the nearest I, or 0 for NaN.
-template <std::integral I = int>
-I CheckedInt(double value) {
-    if (!FitsInto<I>(value)) throw Overflow();
-    return I(value);
-}
+// Rounds toward zero. If the result doesn't fit into I, returns the nearest I, or 0 for NaN.
 template <std::integral I = int>
 I SaturatedInt(double value) {
     if (FitsInto<I>(value)) return I(value);
@@ -38,13 +32,6 @@ inline int RoundToInt(double value) {
 }
 inline int CeilToInt(double value) {
     return SaturatedInt(std::ceil(value));
-}
-
-// Converts a whole number to another width. Throws Overflow if it doesn't fit.
-template <std::integral To, std::integral From>
-To CheckedInt(From value) {
-    if (!std::in_range<To>(value)) throw Overflow();
-    return To(value);
 }
 
 // Reads a text that holds one number and nothing else but white space around it. Returns nullopt for any

@@ -11,17 +11,6 @@ TEST(Numbers, FractionsBecomeWholeNumbersWithinLimits) {
     EXPECT_EQ(RoundEven(2.345, 1), 2.3);
     EXPECT_EQ(RoundEven(1e300, 3), 1e300);
 
-    EXPECT_EQ(CheckedInt(2147483647.9), 2147483647);
-    EXPECT_EQ(CheckedInt(-2147483648.9), -2147483647 - 1);
-    EXPECT_EQ(CheckedInt<uint8_t>(-0.9), 0);
-    EXPECT_EQ(CheckedInt<int64_t>(-9223372036854775808.0), std::numeric_limits<int64_t>::min());
-    EXPECT_EQ(CheckedInt<uint8_t>(255), 255);
-    EXPECT_THROW(CheckedInt(2147483648.0), Overflow);
-    EXPECT_THROW(CheckedInt<int64_t>(9223372036854775808.0), Overflow);
-    EXPECT_THROW(CheckedInt<uint8_t>(-1.0), Overflow);
-    EXPECT_THROW(CheckedInt<uint8_t>(256), Overflow);
-    EXPECT_THROW(CheckedInt(std::nan("")), Overflow);
-
     EXPECT_EQ(SaturatedInt(1e30), 2147483647);
     EXPECT_EQ(SaturatedInt<uint64_t>(1e30), std::numeric_limits<uint64_t>::max());
     EXPECT_EQ(SaturatedInt<uint64_t>(-5.0), 0u);

@@ -78,16 +78,9 @@ Vec3 Camera::ScreenToWorld(Vec3 screen) const {
     auto part = PixelRect();
     return Place()->ToWorld({(screen.Flat() - part.Center()) * (size * 2 / part.height), screen.z});
 }
-Vec3 Camera::ScreenToViewport(Vec3 screen) const {
+Vec3 Camera::ViewportToWorld(Vec3 viewport) const {
     auto part = PixelRect();
-    return {(screen.x - part.x) / part.width, (screen.y - part.y) / part.height, screen.z};
-}
-Vec3 Camera::ViewportToScreen(Vec3 point) const {
-    auto part = PixelRect();
-    return {part.Min() + point.Flat() * part.Size(), point.z};
-}
-Vec3 Camera::ViewportToWorld(Vec3 point) const {
-    return ScreenToWorld(ViewportToScreen(point));
+    return ScreenToWorld({part.Min() + viewport.Flat() * part.Size(), viewport.z});
 }
 
 Vec2 Camera::ScreenToLocal(Vec2 screen, const Transform& place) const {

@@ -37,8 +37,6 @@ public:
     Vec3 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec3 screen) const;  // z: the distance from the camera
     Vec3 ViewportToWorld(Vec3 viewport) const;
-    Vec3 ScreenToViewport(Vec3 screen) const;
-    Vec3 ViewportToScreen(Vec3 viewport) const;
     // The point of the node's plane that is seen at this point of the screen, in the node's coordinates.
     Vec2 ScreenToLocal(Vec2 screen, const Transform& place) const;
     bool Sees(const Node& node) const;  // whether the mask contains the node's layer

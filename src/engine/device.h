@@ -64,9 +64,6 @@ public:
     // Registers this program for links of the scheme. A click on such a link, in any program, then opens it
     // with this profile.
     static void RegisterForLinks(std::string_view scheme, std::string_view profile);
-
-    // Works only on phones. Here it does nothing and returns false.
-    static bool Share(std::string_view) { return false; }
 };
 
 }

@@ -13,14 +13,12 @@ void Graphic::MarkDirty() {
 
 void Graphic::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (property == &material) _materialDirty = true;
     const bool changesMesh =
         property != &raycastTarget && property != &sortingOrder && property != &sortingLayer;
     if (changesMesh) MarkDirty();
 }
 
 const VertexBuffer& Graphic::Mesh() {
-    if (std::exchange(_materialDirty, false)) UpdateMaterial();
     if (std::exchange(_dirty, false)) {
         _mesh.Clear();
         BuildMesh(_mesh);

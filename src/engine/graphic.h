@@ -36,7 +36,6 @@ protected:
         Mesh();
         return _mesh;
     }
-    virtual void UpdateMaterial() {}  // called before a new material is used for the first time
 
     void OnRectChanged() override { MarkDirty(); }
     void OnPropertyChanged(const void* property) override;
@@ -45,7 +44,7 @@ protected:
 private:
     friend class Mask;
     VertexBuffer _mesh;
-    bool _dirty = true, _materialDirty = true;
+    bool _dirty = true;
     bool _isMaskOnly = false;  // the graphic only gives a Mask its shape and isn't shown
 };
 

@@ -204,34 +204,10 @@ void Texture::MarkChanged() {
     App::RequestRedraw();
 }
 
-void Texture::UploadRaw(int width, int height, ByteView rgba) {
-    if (width <= 0 || height <= 0 || rgba.size() != size_t(width) * height * 4) {
-        throw InvalidArgument(
-            Concat("A picture of ", width, " × ", height, " can't have ", rgba.size(), " bytes"));
-    }
-    Bitmap bitmap(width, height);
-    std::memcpy(bitmap.pixels.data(), rgba.data(), rgba.size());
-    for (auto& pixel : bitmap.pixels) pixel = Premultiplied(pixel);
-    Upload(std::move(bitmap));
-}
-
 Color Texture::GetPixel(int x, int y) const {
     x = std::clamp(x, 0, Width() - 1);
     y = std::clamp(y, 0, Height() - 1);
     return ToColor(Unpremultiplied(Pixels().Row(Height() - 1 - y)[x]));
-}
-
-void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color32> colors) {
-    if (x < 0 || y < 0 || x + width > Width() || y + height > Height() ||
-        colors.size() != size_t(width) * height) {
-        throw OutOfRange("Pixels beyond the texture");
-    }
-    for (int row = 0; row < height; ++row) {
-        std::ranges::transform(colors.subspan(size_t(row) * width, width),
-            _levels[0].Row(Height() - 1 - y - row) + x, Premultiplied);
-    }
-    _levels.resize(1);
-    MarkChanged();
 }
 
 void Texture::Write(int x, int y, const Bitmap& part) {

@@ -52,12 +52,8 @@ public:
     Wrap wrap = Wrap::Clamp;
 
     void Upload(Bitmap pixels);  // replaces the picture wherever it is shown
-    // `rgba` has four bytes per pixel, which aren't premultiplied, and begins with the top row.
-    void UploadRaw(int width, int height, ByteView rgba);
     const Bitmap& Pixels() const { return _levels[0]; }
     Color GetPixel(int x, int y) const;  // not premultiplied; y counts from the bottom
-    // `colors` aren't premultiplied and begin with the bottom row. y counts from the bottom.
-    void SetPixels(int x, int y, int width, int height, std::span<const Color32> colors);
     Color Sample(Vec2 uv) const;
     // Writes pixels to a part of the texture that nothing shows yet, so no picture is drawn again. x and
     // y count from the upper left corner.

@@ -7,14 +7,11 @@
 using namespace Engine;
 
 TEST(Textures, SurviveAPngRoundTripAndRejectBrokenFiles) {
-    Texture texture;
-    // The upper row comes first.
-    texture.UploadRaw(2, 2,
-        std::string("\xff\0\0\xff"
-                    "\0\xff\0\x80"
-                    "\0\0\xff\xff"
-                    "\0\0\0\0",
-            16));
+    Bitmap pixels(2, 2);
+    pixels.Row(0)[0] = {255, 0, 0, 255};
+    pixels.Row(0)[1] = {0, 128, 0, 128};  // green, half transparent
+    pixels.Row(1)[0] = {0, 0, 255, 255};
+    const Texture texture(pixels);
     EXPECT_EQ(Color32(texture.GetPixel(1, 1)), (Color32{0, 255, 0, 128}));
     EXPECT_EQ(Color32(texture.GetPixel(0, 0)), (Color32{0, 0, 255, 255}));
 
@@ -24,7 +21,6 @@ TEST(Textures, SurviveAPngRoundTripAndRejectBrokenFiles) {
     EXPECT_THROW(Texture::Decode(AsChars(png).substr(0, png.size() / 2)), FormatError);
     EXPECT_THROW(Texture::Decode(std::string_view("\xff\xd8\xff\xe0 cut short")), FormatError);
     EXPECT_THROW(Texture::Decode(std::string_view("text")), FormatError);
-    EXPECT_THROW(texture.UploadRaw(2, 2, std::string_view("short")), InvalidArgument);
 }
 
 // Such a file rarely says how bright its values are. They mean the same as in other files.
@@ -53,7 +49,7 @@ TEST(Textures, CanBeMappedDirectlyFromAFile) {
     }
 
     // Changing the texture doesn't change the file.
-    mapped->SetPixels(0, 0, 1, 1, std::array{Color32{1, 2, 3, 255}});
+    mapped->Write(0, 0, Bitmap(1, 1, {1, 2, 3, 255}));
     EXPECT_EQ(Texture::Map(file)->Pixels().pixels, texture.Pixels().pixels);
 
     // On machines with larger pages of memory, levels begin within a page, as the last row does here.
@@ -180,6 +176,6 @@ TEST(Textures, ShrinkToTheMeanOfTheirPixels) {
 
     Texture texture(pixels);
     EXPECT_EQ(texture.Level(9).width, 1);
-    texture.SetPixels(0, 0, 4, 8, std::vector<Color32>(32, Color32{0, 0, 0, 255}));
+    texture.Write(0, 0, Bitmap(4, 8, {0, 0, 0, 255}));
     EXPECT_EQ(texture.Level(3).pixels[0].r, 0);
 }

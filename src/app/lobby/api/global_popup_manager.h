@@ -19,7 +19,6 @@ public:
     void Add(NavigationViews view, Flow flow) { _flows[view] = std::move(flow); }
     // For views that only open a popup. `configure` makes its config, or returns null to open nothing.
     void AddPopup(NavigationViews view, Function<Ref<PopupConfig>(const NavigationModel&)> configure);
-    bool Knows(NavigationViews view) const { return _flows.contains(view); }
 
     // Answers false if no feature has added the view.
     void HandleNavigation(const Ref<NavigationModel>& nav, Answer<bool> callback) const;
