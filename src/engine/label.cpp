@@ -205,9 +205,7 @@ Label::Typesetting& Label::ArrangedText() {
     s.characters.assign(s.pieces.size(), {});
     for (size_t n = 0; n < s.block.lines.size(); ++n) {
         auto& line = s.block.lines[n];
-        int column = Column(alignment);
-        if (line.first < line.end) column = s.pieces[line.first].column.value_or(column);
-        line.left = (area.width - line.width) * float(column) / 2;
+        line.left = (area.width - line.width) * float(Column(alignment)) / 2;
         float x = area.x + line.left;
         for (size_t i = line.first; i < line.end; ++i) {
             auto& piece = s.pieces[i];
@@ -233,7 +231,7 @@ Label::Typesetting& Label::ArrangedText() {
 static Color ColorOf(const TextPiece& piece, const Color& labelColor) {
     Color own = piece.color.value_or(labelColor);
     if (piece.color) own.a *= labelColor.a;
-    return own.WithAlpha(own.a * piece.alpha);
+    return own;
 }
 
 // Adds the lines under the text, or those through it. Neighbouring characters share one.
@@ -274,9 +272,8 @@ void Label::BuildMesh(VertexBuffer& mesh) {
         if (!c.visible) continue;
         c.firstVertex = mesh.VertexCount();
         auto& box = piece.glyph.box;
-        Vec2 from{c.bottomLeft.x + piece.glyph.shift.x * c.size,
-            c.baseline + (piece.glyph.shift.y + piece.baselineShift) * c.size};
-        Color own = piece.sprite ? Color().WithAlpha(color->a * piece.alpha) : ColorOf(piece, *color);
+        Vec2 from{c.bottomLeft.x + piece.glyph.shift.x * c.size, c.baseline + piece.glyph.shift.y * c.size};
+        Color own = piece.sprite ? Color().WithAlpha(color->a) : ColorOf(piece, *color);
         mesh.AddQuad(
             {from.x + box.x * c.size, from.y + box.y * c.size, box.width * c.size, box.height * c.size},
             {0, 0, 1, 1}, own);

@@ -1,8 +1,7 @@
 // Text on the screen or in the scene. Tags in the text change its style, colour and size, show pictures and
 // make links:
-//   <b> <i> <u> <s>   <color=#ff8800>   <alpha=#80>   <size=24> <size=150%>   <font="Lato-Black">
-//   <sprite name="coin">   <link="terms">   <sup> <sub>   <cspace=2>   <voffset=4>   <align=left>
-//   <br>   <noparse>   <nobr>
+//   <b> <i> <u> <s>   <color=#ff8800>   <size=24> <size=150%>   <font="Lato-Black">   <sprite name="coin">
+//   <link="terms">   <br>   <noparse>   <nobr>
 #pragma once
 #include "engine/graphic.h"
 #include "engine/layout.h"

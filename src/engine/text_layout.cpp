@@ -39,24 +39,8 @@ void SetSize(Look& look, std::string_view value) {
     }
 }
 
-void SetColumn(Look& look, std::string_view value) {
-    if (value == "left") look.piece.column = 0;
-    if (value == "center") look.piece.column = 1;
-    if (value == "right") look.piece.column = 2;
-}
-
-void SetAlpha(Look& look, std::string_view value) {
-    const std::string digits(value.substr(value.starts_with('#')));
-    look.piece.alpha = float(strtol(digits.c_str(), nullptr, 16)) / 255;
-}
-
 void SetFont(Look& look, std::string_view value) {
     if (Font::Find(value)) look.font = value;
-}
-
-void SetScript(Look& look, float raise) {
-    look.piece.size *= 0.6f;
-    look.piece.baselineShift += raise;
 }
 
 struct Tag {
@@ -69,14 +53,8 @@ constexpr Tag tags[] = {
     {"u", [](Look& l, std::string_view) { l.piece.underline = true; }},
     {"s", [](Look& l, std::string_view) { l.piece.strike = true; }},
     {"color", [](Look& l, std::string_view v) { l.piece.color = ParseColor(v); }},
-    {"alpha", SetAlpha},
     {"size", SetSize},
     {"font", SetFont},
-    {"sup", [](Look& l, std::string_view) { SetScript(l, 0.55f); }},
-    {"sub", [](Look& l, std::string_view) { SetScript(l, -0.15f); }},
-    {"cspace", [](Look& l, std::string_view v) { l.piece.spacing = NumberOr(v, 0); }},
-    {"voffset", [](Look& l, std::string_view v) { l.piece.baselineShift = NumberOr(v, 0); }},
-    {"align", SetColumn},
     {"nobr", [](Look& l, std::string_view) { l.piece.keepTogether = true; }},
     {"noparse", [](Look& l, std::string_view) { l.literal = true; }},
     {"link", [](Look&, std::string_view) {}},
@@ -351,10 +329,8 @@ TextBlock TextBlock::Arrange(
             float size = piece.SizeAt(base);
             width += piece.glyph.advance * size;
             if (piece.code != ' ' && piece.code != '\n') line.width = width - piece.spacing * size;
-            line.ascent =
-                std::max(line.ascent, (piece.font->ascent + std::max(0.f, piece.baselineShift)) * size);
-            line.descent =
-                std::max(line.descent, (piece.font->descent + std::max(0.f, -piece.baselineShift)) * size);
+            line.ascent = std::max(line.ascent, piece.font->ascent * size);
+            line.descent = std::max(line.descent, piece.font->descent * size);
             tallest = std::max(tallest, piece.font->lineHeight * size);
         }
         // The empty line after a final line break is as high as what stands before the break.

@@ -13,14 +13,11 @@ struct TextPiece {
     float size = 1;  // in parts of the text's size, or in units if `absolute` is set
     bool absolute = false;
     std::optional<Color> color;
-    float alpha = 1;
     Ref<Sprite> sprite;
     int link = -1;  // the index in TextSource::links
     bool underline = false, strike = false;
     bool keepTogether = false;      // no line ends between two neighbours that have this
     float spacing = 0;            // added behind the character
-    float baselineShift = 0;            // moves it up
-    std::optional<int> column;  // its line's alignment: 0 left, 1 centre, 2 right
 
     Font::Glyph glyph;
     float SizeAt(float base) const { return absolute ? size : size * base; }
