@@ -3,7 +3,6 @@
 #include "rules/modes/classic_game_module.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
-#include "rules/play/game_progress_manager.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
@@ -121,25 +120,6 @@ void ClassicLexaroGameModule::FinishGame(GameOverAction& gameOver) {
     for (size_t i = 1; i < totals.size(); ++i) {
         gameOver.CloseGame |= totals[i] - totals[i - 1] <= _game->CloseGameScoreDeltaThreshold;
     }
-}
-
-bool ContinueAfterPlayersLeft(HxGameProgressManager& manager) {
-    auto& game = *manager.CurrentGame;
-    auto classic = game.IsGameOver() ? nullptr : GetParcel<ClassicLexaroDataParcel>(game.Data);
-    if (!classic || !classic->IsMultiplayer()) return false;
-    Ref<ActionBase> action;
-    if (const int lastPlayerId = LastPlayingUserId(*classic)) {
-        auto gameOver = Make<GameOverAction>();
-        gameOver->UserId = lastPlayerId;
-        gameOver->ResultingStatus = GameStatus::Won;
-        gameOver->Reason = GameOverReason::USER_RESIGNED;
-        action = gameOver;
-    } else if (auto onTurn = PlayerOf(*classic, game.CurrentPlayerId);
-        onTurn && onTurn->Status == LexaroPlayerStatus::Left) {
-        action = Make<AutoPassAction>();
-        action->UserId = onTurn->UserId;
-    }
-    return action && manager.ProcessAction(action);
 }
 
 }

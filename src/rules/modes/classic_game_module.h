@@ -7,7 +7,6 @@
 
 namespace Lexaro {
 
-class HxGameProgressManager;
 struct BoostsDataParcel;
 struct CompleteTurnActionBase;
 struct PlayTilesAction;
@@ -63,9 +62,5 @@ private:
     ::Lexaro::GameMode _gameMode{};
     Ref<BoardState> _preparedBoard;  // the board whose tiles have got their letters and scores
 };
-
-// Continues or ends an old game of three or more players that still waits for a player who has left, or has
-// only one player left. Returns false for any other game.
-bool ContinueAfterPlayersLeft(HxGameProgressManager& manager);
 
 }

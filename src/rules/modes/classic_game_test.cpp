@@ -141,21 +141,6 @@ TEST_F(ClassicRules, LeavingEndsTheTurnAndTheLastPlayerWins) {
     EXPECT_EQ(game->GameOverReason, GameOverReason::USER_REJECTED);
 }
 
-TEST_F(ClassicRules, GamesContinueWithoutPlayersWhoLeft) {
-    Start({11, 22, 33});
-    EXPECT_FALSE(ContinueAfterPlayersLeft(*manager));
-
-    Player(0).Status = LexaroPlayerStatus::Left;
-    EXPECT_TRUE(ContinueAfterPlayersLeft(*manager));
-    EXPECT_EQ(game->CurrentPlayerId, 22);
-    EXPECT_FALSE(ContinueAfterPlayersLeft(*manager));
-
-    Player(1).Status = LexaroPlayerStatus::Left;
-    EXPECT_TRUE(ContinueAfterPlayersLeft(*manager));
-    EXPECT_EQ(game->WinningPlayerId, 33);
-    EXPECT_FALSE(ContinueAfterPlayersLeft(*manager));
-}
-
 TEST_F(ClassicRules, ReshufflesKeepBlanks) {
     Start();
     Player(0).Rack = {"a", " ", "b"};

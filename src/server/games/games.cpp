@@ -8,7 +8,6 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/mode_rules.h"
-#include "rules/modes/classic_game_module.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
@@ -52,7 +51,6 @@ static const Mode& ModeOf(const GameDetailDto& game) {
 // ---- Saved games ----
 
 static void EndOverdueGames(Call& call);
-static void ContinueIfPlayersLeft(Call& call, const Ref<GameDetailDto>& game);
 static void ResignForRemovedOpponents(Call& call);
 
 // The hosts of all modes, each once.
@@ -118,7 +116,6 @@ static Ref<Response> GetGame(Call& call) {
     ResignForRemovedOpponents(call);
     const auto game = FindGame(call).first;
     if (!game) return GameNotFound();
-    if (game->IsMultiplayer() && !game->IsGameOver()) ContinueIfPlayersLeft(call, game);
     PlanResidentTurn(call, *game);
     return Response::Success<GameDetailDto>(game);
 }
@@ -284,13 +281,6 @@ static void FinishChange(Call& call, HxGameProgressManager& manager) {
     GameStore(call.database).Save(*game);
     NotifyOthers(call, *game);
     ChallengeNewcomerIfDue(call, *game);
-}
-
-// Continues a game for more than two players that was waiting for a player who has left.
-static void ContinueIfPlayersLeft(Call& call, const Ref<GameDetailDto>& game) {
-    HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    if (ContinueAfterPlayersLeft(manager)) FinishChange(call, manager);
 }
 
 static void ResignFor(Call& call, const Ref<GameDetailDto>& game, int userId) {
