@@ -191,32 +191,6 @@ static void SaveTrace(TelemetryRecorder& recorder) {
     Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
 }
 
-// Logs the longest spans of the recording, or of a saved trace.
-static void LogLongestSpans(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
-    TelemetrySpans spans = recorder.Spans();
-    if (!file.empty()) {
-        const auto saved =
-            ReadFile(TelemetryRecorder::Folder() / std::filesystem::path(Join(file, " ")).filename());
-        if (!saved) {
-            return Log::Error("There is no such trace", {{"folder", TelemetryRecorder::Folder().string()}});
-        }
-        spans = TelemetryRecorder::FromTraceEventFormatJson(AsChars(*saved));
-    }
-    // The span of a request in a batch doesn't end with the answer. The batch has a span that tells how long
-    // it took.
-    std::erase_if(spans, [](auto& span) { return span->Label.View().ends_with("BATCHED"); });
-    auto seconds = [](auto& span) {
-        return (span->IsFinished() ? span->EndTime : SecondsNow()) - span->StartTime;
-    };
-    std::ranges::stable_sort(spans, std::greater(), seconds);
-    std::string list = Concat(GameConsole::UncutPrefix, "The longest steps, in seconds\n");
-    constexpr size_t maxListed = 30;
-    for (auto& span : spans | std::views::take(maxListed)) {
-        list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');
-    }
-    Log::Info(list);
-}
-
 void AddTelemetryCommands(Connections& commands) {
     struct Telemetry : Object {
         TelemetryRecorder recorder;
@@ -232,11 +206,6 @@ void AddTelemetryCommands(Connections& commands) {
     commands += GameConsole::AddCallback(
         "share-telemetry-trace", [telemetry] { SaveTrace(telemetry->recorder); },
         "saves the trace for a viewer of traces");
-    commands += GameConsole::AddCallback(
-        "list-telemetry-trace",
-        [telemetry](GameConsole::Words file) { LogLongestSpans(telemetry->recorder, file); },
-        "[list-telemetry-trace file] what has taken longest: until now, or in a saved trace",
-        GameConsole::CaseSensitive::YES);
 }
 
 }
