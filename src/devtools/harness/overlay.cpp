@@ -32,8 +32,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _step, _isRequired, _hasPrevious, _hasNext, _toggleRequired, _previous, _next,
-            _delete, _save, _close);
+        SCREEN_FIELDS(binder, _step, _isRequired, _toggleRequired, _previous, _next, _delete, _save, _close);
     }
     void OnCreated() override {
         _panel->SetActive(false);
@@ -66,8 +65,6 @@ private:
         _step.Set(step ? Concat("Step ", _stepIndex + 1, " of ", count, ": ", step->Describe())
                        : "No steps are left");
         _isRequired.Set(step && step->IsRequired);
-        _hasPrevious.Set(_stepIndex > 0);
-        _hasNext.Set(_stepIndex < count - 1);
         _timeout->text = step ? Text(Concat(step->Timeout)) : Text("");
     }
     void MoveBy(int steps) {
@@ -95,7 +92,7 @@ private:
     std::filesystem::path _file;
     int _stepIndex = 0;
     Observable<Text> _step;
-    Observable<bool> _isRequired, _hasPrevious, _hasNext;
+    Observable<bool> _isRequired;
     Observable<Action<>> _toggleRequired{{this, &StepsPanel::ToggleRequired}};
     Observable<Action<>> _delete{{this, &StepsPanel::Delete}};
     Observable<Action<>> _save{{this, &StepsPanel::Save}};

@@ -201,7 +201,7 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
 // Shows where the player can get a missing tile.
 class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _sources, _hasSources);
+        SCREEN_FIELDS(binder, _sources);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -211,11 +211,9 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
         _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(
                             isMissing ? tile->SourceFeatureIds : std::vector<int>()),
             true);
-        _hasSources.Set(_sources.Count() > 0);
     }
 
     ObservableList<Ref<DynamicSourceInformationModel>> _sources;
-    Observable<bool> _hasSources;
 };
 
 class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {

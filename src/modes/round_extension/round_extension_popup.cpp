@@ -115,9 +115,9 @@ void RoundExtensionPopupContent::Describe(PartFields& f) {
 void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
     SCREEN_FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel,
         _extensionTime, _boostType, _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable,
-        _hasCountdown, _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable,
-        _purchaseAllowed, _internetAvailable, _ownsExtension, _onPurchasing, _onWatchAd, _onUseOwned,
-        _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
+        _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed,
+        _internetAvailable, _ownsExtension, _onPurchasing, _onWatchAd, _onUseOwned, _onPurchaseFinished,
+        _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
     PopupContent::Fields(binder);
 }
 
@@ -275,7 +275,6 @@ void RoundExtensionPopupContent::OnIntroComplete() {
         const DateTime endsOn = Clock::Instance()->DeviceTime().AddMilliseconds(staleTime);
         _timer->Initialize(endsOn, _rangeDisplay, /*autoStart=*/true, /*lexicalDisplay=*/false,
             /*calculatePercent=*/false, /*totalTime=*/0);
-        _hasCountdown.Set(true);
     }
     _onLoaded.Raise();
 }

@@ -106,7 +106,7 @@ private:
     Observable<int> _extensionTurns, _extensionTime;
     Observable<Text> _extensionTurnsLabel;
     Observable<BoostType> _boostType;
-    Observable<bool> _loadingProducts{true}, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown;
+    Observable<bool> _loadingProducts{true}, _boostAvailable, _turnsAvailable, _timeAvailable;
     Observable<bool> _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable,
         _purchaseAllowed, _internetAvailable;
     // The player has paid for an extension earlier without using it. The popup then offers that one, and
