@@ -10,7 +10,6 @@
 #include "engine/image.h"
 #include "engine/painter.h"
 #include "engine/random.h"
-#include "engine/register.h"
 #include "engine/renderer.h"
 #include "engine/scene.h"
 #include "engine/system_fonts.h"

@@ -3,7 +3,6 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/numbers.h"
-#include "base/strings.h"
 #include "engine/device.h"
 #include "engine/part_reader.h"
 

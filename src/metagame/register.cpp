@@ -34,7 +34,6 @@
 #include "metagame/rewards/reward_service.h"
 #include "metagame/rewards/reward_views.h"
 #include "metagame/rule_data/event_data_service.h"
-#include "metagame/rule_data/rule_data_service.h"
 #include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
 #include "rules/triggers/rule_engine.h"

@@ -2,7 +2,6 @@
 
 #include "app/lobby/deep_link_service.h"
 #include "app/lobby/deep_links.h"
-#include "base/strings.h"
 #include "framework/shell/api/testing.h"
 #include "framework/shell/toast_service.h"
 #include "match/core/testing.h"

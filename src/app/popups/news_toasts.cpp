@@ -3,7 +3,6 @@
 #include "app/lobby/api/enums/lobby.h"
 #include "app/lobby/deep_links.h"
 #include "app/popups/api/toasts.h"
-#include "base/strings.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_configs.h"

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "base/pool.h"
 #include "engine/http.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/native_popups.h"

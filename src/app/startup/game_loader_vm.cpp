@@ -3,7 +3,6 @@
 #include "app/startup/api/version_extension.h"
 #include "app/startup/api/web_pages.h"
 #include "app/startup/register.h"
-#include "base/culture.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/device.h"

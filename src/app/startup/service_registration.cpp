@@ -32,12 +32,8 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/pusher_service.h"
-#include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/analytics/cpra_service.h"
-#include "sdk/care/api/customer_care.h"
-#include "social/api/rewarded_invites_service.h"
-#include "social/api/share_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {

@@ -3,7 +3,6 @@
 #include "engine/particles.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
-#include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
 

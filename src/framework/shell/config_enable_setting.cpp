@@ -1,7 +1,6 @@
 #include "framework/shell/config_enable_setting.h"
 
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "platform/foundation/common_service_factory.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {

@@ -4,7 +4,6 @@
 #include "app/startup/quick_typist.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
-#include "platform/games/game_queries.h"
 
 using namespace Lexaro;
 using enum BoardManagerStates;

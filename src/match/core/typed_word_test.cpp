@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/modes/testing.h"
 #include "rules/words/testing.h"

@@ -1,6 +1,5 @@
 #include "metagame/api/vanity_popups.h"
 
-#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/upgradeable_tile_popup.h"

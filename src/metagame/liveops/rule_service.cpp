@@ -1,6 +1,5 @@
 #include "metagame/liveops/rule_service.h"
 
-#include "base/encoding.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/asset_service.h"
 #include "framework/mvvm/client_events.h"

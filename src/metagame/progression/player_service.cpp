@@ -1,6 +1,5 @@
 #include "metagame/progression/player_service.h"
 
-#include "base/encoding.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"

@@ -1,6 +1,5 @@
 #include "modes/adventures/popups.h"
 
-#include "base/json.h"
 #include "engine/input.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
@@ -15,7 +14,6 @@
 #include "modes/api/arena_service.h"
 #include "platform/foundation/api/ledger.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/foundation/ledger_entry_types.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/modes/api/records/mode_configuration.h"

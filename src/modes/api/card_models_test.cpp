@@ -2,7 +2,6 @@
 
 #include "metagame/api/quest_model.h"
 #include "modes/api/arena_models.h"
-#include "modes/api/showdown_home_card_model.h"
 #include "platform/foundation/common_service_factory.h"
 #include "social/api/inbox_model.h"
 #include "social/api/social_player_model.h"

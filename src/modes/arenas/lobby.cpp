@@ -15,7 +15,6 @@
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/collections_service.h"
-#include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"

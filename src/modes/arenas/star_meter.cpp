@@ -2,7 +2,6 @@
 
 #include "base/culture.h"
 #include "engine/particles.h"
-#include "framework/assets/api/asset_config.h"
 #include "match/hud/api/score_events.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"

@@ -16,7 +16,6 @@
 #include "modes/api/records/leagues.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/network/harbix_network_request_factory.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;

@@ -7,7 +7,6 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/timer_model.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/player_data.h"

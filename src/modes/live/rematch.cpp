@@ -1,6 +1,5 @@
 #include "modes/live/rematch.h"
 
-#include "base/json.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"

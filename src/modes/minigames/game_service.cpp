@@ -1,7 +1,6 @@
 #include "modes/minigames/game_service.h"
 
 #include "app/games/api/question_popups.h"
-#include "base/culture.h"
 #include "engine/random.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/display_service.h"

@@ -2,7 +2,6 @@
 
 #include "engine/app.h"
 #include "engine/canvas.h"
-#include "engine/template.h"
 #include "engine/theme.h"
 #include "framework/assets/api/audio_service.h"
 #include "platform/foundation/common_service_factory.h"

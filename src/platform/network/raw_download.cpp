@@ -2,7 +2,6 @@
 
 #include <fstream>
 
-#include "base/strings.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"

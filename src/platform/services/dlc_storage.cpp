@@ -5,7 +5,6 @@
 #include "base/encoding.h"
 #include "base/files.h"
 #include "base/hash.h"
-#include "base/strings.h"
 #include "engine/asset.h"
 #include "engine/device.h"
 #include "platform/foundation/clock.h"

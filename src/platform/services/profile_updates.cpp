@@ -1,7 +1,6 @@
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/domain_events.h"
-#include "platform/foundation/errors.h"
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
 

@@ -1,7 +1,6 @@
 #include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game.h"
 
-#include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "social/api/records/chat_room_ids.h"

@@ -1,7 +1,6 @@
 // Tests the power meter, which rates a play, and the values of the letters that stay on a rack.
 #include <gmock/gmock.h>
 
-#include "base/main_thread.h"
 #include "platform/foundation/api/parallel_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game_state.h"

@@ -1,6 +1,5 @@
 #include "rules/play/rack_rules.h"
 
-#include "base/strings.h"
 #include "rules/board/character_mappings.h"
 
 namespace Lexaro {

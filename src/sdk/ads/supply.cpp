@@ -1,7 +1,6 @@
 #include "sdk/ads/supply.h"
 
 #include "base/json.h"
-#include "base/strings.h"
 #include "platform/foundation/log.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/config/dynamic_config.h"

@@ -1,7 +1,6 @@
 // Claims each kind of prize twice, with two separate requests. The server must pay only once.
 #include <gtest/gtest.h>
 
-#include "base/strings.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/progress_routes.h"

@@ -1,7 +1,6 @@
 // Tests the server with turns that its games don't expect.
 #include <gtest/gtest.h>
 
-#include "base/strings.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"

@@ -2,7 +2,6 @@
 // that, players who have the number in their address book can find them, unless they hide.
 #include "server/social/contacts.h"
 
-#include "base/strings.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/clock.h"

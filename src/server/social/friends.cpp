@@ -1,7 +1,6 @@
 // How players find each other. A player's friends are those whom the player has marked as favourites.
 #include "social/api/records/friends.h"
 
-#include "base/json.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"

@@ -2,7 +2,6 @@
 
 #include "base/json.h"
 #include "base/numbers.h"
-#include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/collections_service.h"

@@ -13,7 +13,6 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
-#include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
 #include "rules/play/api/records/game.h"

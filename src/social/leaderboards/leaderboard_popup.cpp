@@ -1,7 +1,6 @@
 // The popup with the weekly rankings of the player's friends and opponents.
 #include "app/lobby/api/global_popup_manager.h"
 #include "engine/parts.h"
-#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
 #include "match/hud/screenshot_utils.h"

@@ -1,5 +1,4 @@
 // Binders that derive new observables from others, and some that change nodes.
-#include "base/numbers.h"
 #include "engine/animator.h"
 #include "engine/app.h"
 #include "engine/random.h"

@@ -6,7 +6,6 @@
 #include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/color_multiplier.h"
-#include "framework/binders/more/mesh.h"
 #include "framework/binders/picture_layers.h"
 #include "framework/binders/register.h"
 #include "platform/foundation/common_service_factory.h"

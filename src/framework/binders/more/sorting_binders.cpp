@@ -3,7 +3,6 @@
 #include "engine/image.h"
 #include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
-#include "framework/binders/color_multiplier.h"
 #include "framework/binders/register.h"
 
 namespace Harbix {

@@ -4,7 +4,6 @@
 #include "engine/painter.h"
 #include "engine/parts.h"
 #include "framework/assets/api/lexaro_audio_config.h"
-#include "framework/assets/api/localizable_string.h"
 #include "framework/binders/game_buttons.h"
 #include "framework/binders/register.h"
 #include "framework/binders/state_binder_base.h"

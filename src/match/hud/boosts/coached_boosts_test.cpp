@@ -1,6 +1,5 @@
 #include "match/board/match_testing.h"
 #include "match/core/game_boosts.h"
-#include "metagame/api/purchase_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/modes/api/records/coaching_assessment.h"
 #include "rules/modes/coach.h"

@@ -2,7 +2,6 @@
 
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/feature_locks.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {

@@ -1,7 +1,6 @@
 // The board manager for duels. It only differs from the usual one in the summary that it shows.
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
-#include "match/core/player_data.h"
 #include "match/summary/api/match_summary_service.h"
 #include "modes/ladders/duels/duels_summary.h"
 

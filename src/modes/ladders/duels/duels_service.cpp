@@ -23,7 +23,6 @@
 #include "platform/games/api/game_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
-#include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "sdk/care/api/local_notifications.h"
