@@ -7,7 +7,6 @@
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
-#include "engine/hit_box.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/label.h"
@@ -212,30 +211,6 @@ TEST_F(Pointers, ANodeScaledToZeroIsNotHit) {
 
     prize.Place().scale = Vec3{0.1f, 1, 1};
     EXPECT_NE(Hand::Obstacle("Icon"), "");
-}
-
-TEST_F(Pointers, ACameraFindsTheNearestHitBoxFirst) {
-    auto& eye = Node::New("Eye", nullptr, false);
-    eye.Place().position = Vec3(5000, 0, -10);
-    auto& camera = eye.Add<Camera>();
-    camera.size = 50;
-    for (float z : {3.f, 1.f}) {
-        auto& tile = Node::New(z == 1 ? "Near" : "Far", nullptr, false);
-        tile.Place().position = Vec3(5010, 0, z);
-        tile.Add<HitBox>().size = Vec2{8, 8};
-        tile.Add<Button>();
-    }
-
-    Vec2 at = camera.WorldToScreen({5013, 3, 0}).Flat();
-    auto hits = HitBox::HitsAt(at, camera);
-    ASSERT_EQ(hits.size(), 2u);
-    EXPECT_EQ(hits[0].box->node->name, "Near");
-    EXPECT_NEAR(hits[0].point.x, 5013, 0.1);
-    EXPECT_TRUE(HitBox::HitsAt(at + Vec2{0, 100}, camera).empty());
-
-    Hand::Find("Canvas").SetActive(false);
-    Hand::Tap("Near");
-    EXPECT_EQ(ConsumeLog(), (Lines{"Near down", "Near up", "Near click"}));
 }
 
 TEST_F(Pointers, ADoubleClickMayHitTwoNeighbours) {

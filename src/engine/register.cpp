@@ -4,7 +4,6 @@
 #include "engine/audio.h"
 #include "engine/cell_scroller.h"
 #include "engine/drawing_parts.h"
-#include "engine/hit_box.h"
 #include "engine/input_field.h"
 #include "engine/layout.h"
 #include "engine/parts.h"
@@ -15,8 +14,8 @@ namespace Engine {
 
 void RegisterEngine() {
     RegisterDrawing();
-    REGISTER_PARTS(HitBox, LayoutElement, LayoutGroup, SizeFitter, ScrollRect, CellScroller, ScrollerCell,
-        Slider, InputField, ClipPlayer, Animator, AudioSource);
+    REGISTER_PARTS(LayoutElement, LayoutGroup, SizeFitter, ScrollRect, CellScroller, ScrollerCell, Slider,
+        InputField, ClipPlayer, Animator, AudioSource);
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);
