@@ -374,7 +374,8 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
     const auto boost = boostUse ? _game->Boosts().GetBoostByType(boostUse->BoostType()) : nullptr;
     const bool isPaidByAdvert = boost && boost->IsVideoAd();
     action->UserId = _game->Game()->SelfUserId;
-    if (!_match->Rules->Apply(action)) {
+    // The board may still show a turn when the match is over. Even then, the rules would charge the player.
+    if (IsGameOver() || !_match->Rules->Apply(action)) {
         _game->Boosts().OnUseRefused.Raise(BoostErrorMessageStates::NOT_AVAILABLE);
         return nullptr;
     }

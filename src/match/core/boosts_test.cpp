@@ -3,6 +3,7 @@
 #include "platform/foundation/testing.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
@@ -124,6 +125,16 @@ TEST_F(Boosters, DoNotHideTheOpponentsLastWordAfterReopening) {
     EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
     EnterGame(DeepCopy(server->game));
     EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
+}
+
+TEST_F(Boosters, CostNothingOnceTheMatchIsOver) {
+    // The opponent gives up. The board still shows the player's turn.
+    server->Apply({TestGame::By(me, Make<ResignAction>())});
+    ReceiveRecord();
+
+    EXPECT_FALSE(board->Boosts.RadarBoost(Boost(WordRadarBoost)));
+    EXPECT_EQ(CountMarkedSquares(), 0);
+    EXPECT_TRUE(GetParcel<BoostsDataParcel>(board->Rules().Game->Data)->HasFreebieLeft(me, WordRadarBoost));
 }
 
 TEST_F(Boosters, AQuickWordCanBeLaidAgainForFreeAndPlayed) {
