@@ -183,6 +183,7 @@ void RunningGame::CompareBalances() {
     auto startup = CommonServiceFactory::GetService<IStartupService>();
     if (!startup || !startup->IsComplete()) return;
 
+    Frame();  // if the client has just requested its inventory, it gets that one first
     const auto response = std::make_shared<Ref<ResponseOf<LexaroInventoryResponse>>>();  // it may come late
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetFullInventory(), [response](auto given) { *response = given; });

@@ -38,13 +38,22 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
             self->Log().Error("ProfileInventoryService - OnNetworkLoad NULL");
             return done(false);
         }
-        // Something has changed on this device since the request. The answer may not contain it yet.
-        if (self->_inventoryChangeCount != changes) return self->FetchInventory(priority, std::move(done));
-        self->ApplyInventory(*answer->Data);
-        done(true);
+        self->_fetches.Start(self->ApplyFetched(answer->Data, changes, priority, std::move(done)));
     };
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetFullInventory().At(priority), std::move(onAnswer));
+}
+
+Routine LexaroProfileService::ApplyFetched(Ref<LexaroInventoryResponse> inventory, int changesBefore,
+    NetworkRequestPriority priority, Answer<bool> done) {
+    // Another request, such as one that opens a card pack, may have been answered together with this one.
+    // The inventory then contains the new cards, but the routine that adds them only runs in the next frame.
+    co_await NextFrame();
+    co_await EndOfFrame();
+    // If something has changed on this device since the request, the inventory may not contain it yet.
+    if (_inventoryChangeCount != changesBefore) co_return FetchInventory(priority, std::move(done));
+    ApplyInventory(*inventory);
+    done(true);
 }
 
 // The counts on this device are only an estimate: an inventory from the server may already contain a change
@@ -69,6 +78,7 @@ Routine LexaroProfileService::KeepInventoryUpToDate() {
         const int changes = _inventoryChangeCount;
         const int64_t stateBefore = _latestServerState;
         const auto answer = co_await SendRequest(Api::GetFullInventory());
+        co_await EndOfFrame();  // other routines may add changes in this frame, as in ApplyFetched
         if (!answer->Data) co_await Seconds(LongPauseSeconds);
         if (!answer->Data || changes != _inventoryChangeCount || !isQuiet()) continue;
         ApplyInventory(*answer->Data);

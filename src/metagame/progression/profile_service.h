@@ -40,6 +40,7 @@ struct ProfileOfPlayer {
     int64_t _latestServerState = 0;  // the newest number so far
     int64_t _loadedServerState = 0;  // the number that came with the last inventory
     Routines _inventoryRoutine;
+    Routines _fetches;  // apply what FetchInventory has received
 };
 
 class LexaroProfileService : public BaseService,
@@ -88,6 +89,8 @@ private:
     // ---- profile_inventory.cpp ----
     void LoadInventory(Answer<bool> done);
     void FetchInventory(NetworkRequestPriority priority, Answer<bool> done);
+    Routine ApplyFetched(Ref<LexaroInventoryResponse> inventory, int changesBefore,
+        NetworkRequestPriority priority, Answer<bool> done);
     Routine KeepInventoryUpToDate();
     void ApplyInventory(const LexaroInventoryResponse& response);
     void CopyCurrencies();

@@ -198,6 +198,7 @@ TEST_F(Progression, DataStillRefreshesAfterTheClockIsSetBack) {
         "UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
     WaitUntil([&] { return !hasOldData(); });
+    Wait(0.1);
     EXPECT_EQ(Self().Coins, 1010);
 }
 

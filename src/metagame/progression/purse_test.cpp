@@ -6,9 +6,11 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/collections/requests.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/api/network_events.h"
-#include "platform/network/harbix_network_request_factory.h"
+#include "platform/network/network_service.h"
 
 using namespace Lexaro;
 
@@ -30,16 +32,23 @@ struct Purse : testing::Test, RunningGame {
     }
     void TearDown() override { Quit(); }
     int Coins() const { return profile->GetInventory("Coins"); }
-    // The server credits the coins. The client doesn't add them to its own count.
-    void CreditOnServer(int coins) {
+    // Lets the server credit the coins.
+    static auto RequestCoins(int coins) {
         ControlServer("setting=inventory-adjust-may-credit:true");
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = "Coins";
         request->Quantity = coins;
-        bool isPaid = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(
-            Api::AdjustInventory(request), [&](const auto& answer) { isPaid = answer->IsSuccess; });
-        WaitUntil([&] { return isPaid; });
+        return SendRequest(Api::AdjustInventory(request));
+    }
+    // The same, but the client doesn't add the coins to its own count.
+    void CreditOnServer(int coins) {
+        const auto answer = RequestCoins(coins);
+        WaitUntil([&] { return answer.Ready() && answer.Result()->IsSuccess; });
+    }
+    // The same, and the client adds the coins when the server has answered.
+    static Routine Earn(int coins) {
+        const auto answer = co_await RequestCoins(coins);
+        Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
     }
 };
 
@@ -94,4 +103,15 @@ TEST_F(Purse, IsFetchedAgainIfItChangesDuringTheFetch) {
     CreditOnServer(1);
     Wait(10);
     EXPECT_EQ(fetchCount, 2);
+}
+
+TEST_F(Purse, CountsAChangeOnceIfItsAnswerComesWithAnInventory) {
+    const int coins = Coins();
+
+    Routines routines;
+    routines.Start(Earn(100));
+    profile->RefreshInventory();
+    Wait(0.5);
+
+    EXPECT_EQ(Coins(), coins + 100);
 }
