@@ -23,6 +23,7 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/network/network_service.h"
 
 using namespace Lexaro;
 
@@ -146,7 +147,11 @@ struct Wanderer : testing::Test, RunningMatch {
     bool TapAny(std::initializer_list<std::string_view> buttons) {
         for (auto button : buttons) {
             if (!IsShown(button)) continue;
-            RunningGame::Tap(button);
+            try {
+                RunningGame::Tap(button);
+            } catch (const Exception&) {
+                PrintStep("something prevents it");  // for instance, the popup closes by itself
+            }
             return true;
         }
         return false;
@@ -155,7 +160,11 @@ struct Wanderer : testing::Test, RunningMatch {
         PrintStep("closes the game and starts it again");
         ComeOnline();
         const size_t complaintsBefore = complaints.size();
+        // During a match, the client may not have counted the prize of a new level yet, or not have sent the
+        // use of a booster.
+        allowsOtherBalance = IsOnBoard();
         Quit();
+        allowsOtherBalance = false;
         for (size_t i = complaintsBefore; i < complaints.size(); ++i) std::cout << complaints[i] << std::endl;
         BeginStart();
 
@@ -167,16 +176,32 @@ struct Wanderer : testing::Test, RunningMatch {
             throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
         }
     }
+    void ComeBackAfter(TimeSpan time) {
+        if (IsShown("AdsOverlay/Advert")) return;  // the event that it pays for may be over by then
+        PrintStep(Concat("comes back after ", time.TotalHours(), " hours"));
+        const bool wasWaiting = !Service<NetworkService>()->IsIdle();
+        Skip(time);
+        if (!wasWaiting) return;
+        // The server may refuse what the client requested before the pause, and the log may say so.
+        Pass(5);
+        errors = Testing::UnheardErrors();
+    }
+    void FollowNotice() {
+        auto places = EnumValues<TopLevelRoute>();
+        std::erase_if(places, [](auto place) {
+            // The first two need an argument. The last one logs an error, because nobody can sign in there.
+            using enum TopLevelRoute;
+            return place == GAME || place == GAMEROOMS_TOURNAMENT || place == FACEBOOK_CONNECT;
+        });
+        const auto place = places[random() % places.size()];
+        PrintStep(Concat("follows a notice to ", EnumName(place)));
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{
+            Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
+    }
     void BeInterrupted() {
         switch (random() % 8) {
-            case 0: {
-                PrintStep("comes back hours later");
-                return Skip(TimeSpan::FromHours(5));
-            }
-            case 1: {
-                PrintStep("comes back the next day");
-                return Skip(TimeSpan::FromDays(1));
-            }
+            case 0: return ComeBackAfter(TimeSpan::FromHours(5));
+            case 1: return ComeBackAfter(TimeSpan::FromDays(1));
             case 2: {
                 constexpr std::pair<int, int> sizes[] = {{366, 650}, {800, 450}, {450, 450}, {300, 640}};
                 const auto [width, height] = sizes[random() % std::size(sizes)];
@@ -189,14 +214,7 @@ struct Wanderer : testing::Test, RunningMatch {
                 return Device::SetNetwork(Reachability::None);
             case 4: return SpoilAnswers("503,cut,twice");
             case 5: return SpoilAnswers("die");
-            case 6: {
-                auto places = EnumValues<TopLevelRoute>();
-                std::erase(places, TopLevelRoute::GAMEROOMS_TOURNAMENT);  // its links must name a tournament
-                const auto place = places[random() % places.size()];
-                PrintStep(Concat("follows a notice to ", EnumName(place)));
-                return DomainEvents::Raise(DeepLinkActivatedDomainEvent{
-                    Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
-            }
+            case 6: return FollowNotice();
             default: return StartAgain();
         }
     }
@@ -251,12 +269,15 @@ struct Wanderer : testing::Test, RunningMatch {
 
         for (int tries = 0; !isHome(); ++tries) {
             if (tries == 150) throw InvalidOperation(Concat("The player is lost in ", Place()));
-            // The last of these buttons confirms that the player wants to leave a match.
-            const bool isAnswered = TapAny({"Guest", "Accept", "Buttons/Button1"});
+            // The last three of these buttons confirm that the player wants to leave a match. Some questions
+            // come back after each answer, so the player also tries the keys.
+            const bool isAnswered = random() % 2 &&
+                TapAny({"Guest", "Accept", "Buttons/Button1", "Buttons/Reject", "QuitPrompt/Box/GiveUp"});
             if (!isAnswered && tries % 8 == 5) {
                 PlayIfPossible();
             } else if (!isAnswered) {
-                Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
+                // Some questions need several Back keys in a row, and some need Enter.
+                Press(random() % 3 || Place().starts_with("Quit") ? Key::Back : Key::Enter);
             }
             Pass(1);
         }
@@ -265,6 +286,12 @@ struct Wanderer : testing::Test, RunningMatch {
         GoHome();
         EnterGame(CreateGame()->GameId);
         AwaitTurn();
+        // The lobby may have opened a popup before the player left it. Some popups only close with Enter.
+        for (int tries = 0; Service<IPopupsService>()->IsPopupOpen(); ++tries) {
+            if (tries == 60) throw InvalidOperation(Concat("The player can't close ", Place()));
+            Press(tries % 2 ? Key::Enter : Key::Back);
+            Pass(1);
+        }
         ASSERT_TRUE(LayWord());
         Pass(0.5);
         RunningGame::Tap("Play");
@@ -286,6 +313,12 @@ struct Wanderer : testing::Test, RunningMatch {
             Wander(std::min(left, quarterOfAnHour));
             GoHomeAndPlayAWord();
         }
+        // At home, the client must soon count the same coins and gems as the server. This is checked when the
+        // test ends.
+        for (int times = 0; times < 3; ++times) {  // popups may still open
+            GoHome();
+            Pass(5);
+        }
         for (auto& [node, count] : vainTapsByNode) {
             if (count > 1) std::cout << count << " taps without an answer: " << node << '\n';
         }
@@ -295,7 +328,9 @@ struct Wanderer : testing::Test, RunningMatch {
 }
 
 TEST_F(Wanderer, DISABLED_CanAlwaysPlayAsANewPlayer) {
-    UseNewPlayerSettings();
+    // The usual settings hold from the start, because a server that has died comes back with them. If the
+    // adverts were off until then, the client would still offer old prices, and the server would refuse them.
+    settings.clear();
     BeginStart();
     RunningGame::Tap("NameField");
     Hand::Type("Walter");
