@@ -182,14 +182,15 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(
-            binder, _remark, _showLocale, _hasNewMessages, _openedTournamentsCount, _buddies, _onClick);
+        SCREEN_FIELDS(binder, _remark, _playerTurnCount, _showLocale, _hasNewMessages,
+            _openedTournamentsCount, _buddies, _onClick);
         GameRoomFactsVM::Fields(binder);
     }
     void OnModelUpdate() override {
         GameRoomFactsVM::OnModelUpdate();
         auto& room = *Model();
         node->name = "Room-" + room.Id;
+        _playerTurnCount.Set(room.PlayerTurnCount);
         _showLocale.Set(room.ShowLocale);
         _hasNewMessages.Set(room.HasNewMessages);
         _openedTournamentsCount.Set(
@@ -229,7 +230,7 @@ private:
     }};
     Observable<Remark> _remark;
     Observable<bool> _showLocale, _hasNewMessages;
-    Observable<int> _openedTournamentsCount;
+    Observable<int> _playerTurnCount, _openedTournamentsCount;
     ObservableList<Ref<LexaroPlayerModel>> _buddies{true};
     Observable<Action<>> _onClick{[this] { Lobby().OnGameRoomInfoClicked(Model()); }};
 };
