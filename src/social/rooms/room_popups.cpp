@@ -213,6 +213,8 @@ public:
                 _members.Add(Service<ILexaroPlayerService>()->GetPlayer(id));
             }
             _membersRelationship.Set(summary->FriendsSource);
+            const auto hiddenCount = std::ssize(summary->UserIds) - MaxFaces;
+            _moreMembers.Set(hiddenCount > 0 ? Concat('+', hiddenCount) : "");
             _knowsMembers.Set(_members.Any());
             Room().OnlineMembersCount = summary->OnlineMembersCount;
             Room().RaiseChange();
@@ -239,8 +241,8 @@ private:
     static constexpr int MaxFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams,
-            _specialTournamentsParams);
+        SCREEN_FIELDS(binder, _members, _moreMembers, _knowsMembers, _membersRelationship,
+            _standardTournamentsParams, _specialTournamentsParams);
         RoomPopup::Fields(binder);
     }
     void Track(int order, const Text& tapped = nullptr) {
@@ -252,6 +254,7 @@ private:
     }
 
     ObservableList<Ref<LexaroPlayerModel>> _members{true};  // those whom the player knows
+    Observable<Text> _moreMembers;  // how many of them have no face here, such as "+3"
     Observable<bool> _knowsMembers;
     Observable<RoomFriendSource> _membersRelationship;
     // The number of open tournaments, the most players, and the time for each player or its limits.
