@@ -100,7 +100,9 @@ void GameRoomsLobby::ApplyPage(Paging& list, const GameRoomsResponse& page, bool
         if (&list == &_user) room->SetSubscribed(true);
     }
     if (&list == &_user) {
-        if (wasEmpty && !rooms.empty()) SelectedTab = MY_ROOMS;
+        // A tutorial may be explaining the other tab.
+        const bool mayChangeTab = !Service<ITriggerService>()->FtueRunning();
+        if (wasEmpty && !rooms.empty() && mayChangeTab) SelectedTab = MY_ROOMS;
         OnUserRoomsChanged();
     }
     if (fromStart) CheckFtue();
