@@ -165,10 +165,11 @@ void GameRoomsLobby::OpenGameRoomDetails(const Ref<GameRoomModel>& room, const S
     Service<GameRoomsService> rooms;
     // During a tutorial, the player joins without being asked.
     if (Service<ITriggerService>()->FtueRunning()) return rooms->Join(room->Id, section.RegistrationContext);
+    const auto previousPlace = Service<INavigationService>()->Previous();
     RoomScreen lobby{.Id = "LOBBY_GAME_ROOMS",
         .Name = "LOBBY_GAME_ROOMS",
         .Subcategory = "lobby",
-        .PreviousName = EnumName(Service<INavigationService>()->Current()->View),
+        .PreviousName = previousPlace ? Concat(EnumName(previousPlace->View)) : "",
         .PreviousCategory = nullptr};
     lobby.Track(section.FlowName, /*order=*/1, section.InteractionObject);
     Service<IPopupsService>()->OpenPopup(
