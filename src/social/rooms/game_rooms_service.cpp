@@ -253,6 +253,7 @@ void GameRoomsService::DeclineInvitation(const Text& id) {
 void GameRoomsService::OnUserBanned(const Text& id) {
     auto room = _gameRooms.Get(id);
     if (!room) return;
+    std::erase(_lobby->SearchResult, room->Model);
     _lobby->OnLeft(*room);
     if (!room->IsViewOpened()) return;
     NavigateToGameRoomsLobby();
