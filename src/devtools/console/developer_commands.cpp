@@ -271,6 +271,13 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     commands += GameConsole::AddCallback(
         "deeplink", [](Text link) { Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link); },
         "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
+    commands += GameConsole::AddCallback(
+        "gameroom-show",
+        [closeConsole](Text id) {
+            Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id);
+            closeConsole();
+        },
+        "Opens the game room of that id", GameConsole::CaseSensitive::YES);
     add("new-game", &StartMatch, "[new-game blitz] A match in that mode, against anybody");
     add(
         "helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); },

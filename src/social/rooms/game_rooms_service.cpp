@@ -17,7 +17,7 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/progression/feature_popups.h"
-#include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/deep_link_route.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/services/user_service.h"
@@ -100,10 +100,6 @@ void GameRoomsService::Init() {
 }
 
 void GameRoomsService::AddConsoleCommands() {
-    _connections += GameConsole::AddCallback(
-        "gameroom-show",
-        [](Text id) { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id); },
-        "Opens the game room of that id", GameConsole::CaseSensitive::YES);
     _connections += GameConsole::AddCallback(
         "tournament-show", [this](Text id) { OpenTournament(id); }, "Opens the tournament of that id",
         GameConsole::CaseSensitive::YES);
