@@ -196,7 +196,8 @@ Text MinigameGameService::ToDisplayedLetters(const Text& letters) const {
 
 void MinigameGameService::ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices) {
     auto& word = *WordModel;
-    word.Word = ToDisplayedLetters(CreateWordFromSelectedIndices(tiles, indices));
+    word.Letters = CreateWordFromSelectedIndices(tiles, indices);
+    word.Word = ToDisplayedLetters(word.Letters);
     word.Length = indices.size();
     word.WordScore = CalculateWordScore(tiles, indices);
     word.LengthBonus = _bonuses ? _bonuses->WordLength.Get(int(indices.size())) : 0;
@@ -215,7 +216,7 @@ bool MinigameGameService::SubmitWord(const std::vector<int>& indices) {
     MessagingModel->OnPlayerSubmission();
     auto result = _networking->SubmitWord(indices, GameModuleProcessFlags::None);
     if (!result) {
-        _networking->ReportInvalidWord(WordModel->Word);
+        _networking->ReportInvalidWord(WordModel->Letters);
         MessagingModel->ShowPhrase(PhraseType::INVALID, _traits.HasSubmissionButton ? 0 : FEEDBACK_DELAY);
         WordModel->Refused.Raise();
         return false;

@@ -36,7 +36,8 @@ struct MinigameCountersModel : ModelBase {
 
 // The word that the player is forming, and the points that it would score.
 struct MinigameWordModel : ModelBase {
-    Text Word;  // in the spelling that the player reads
+    Text Letters;  // as the rules spell the word
+    Text Word;     // in the spelling that the player reads
     size_t Length = 0;
     int WordScore = 0, LengthBonus = 0;
     int Multiplier = 1;  // the product of the word premiums
