@@ -1,12 +1,14 @@
 #include "modes/api/minigame_boost_model.h"
 
+#include "metagame/api/purchase_item.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
-MinigameBoostModel::MinigameBoostModel(
-    int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS, DateTime lastUsage)
-    : Cost(cost),
+MinigameBoostModel::MinigameBoostModel(const PurchaseItemModel& listing, ::Lexaro::BoostType type,
+    std::optional<int64_t> cooldownMS, DateTime lastUsage)
+    : Cost(listing.FirstDebitQuantity()),
+      Currency(listing.FirstDebit().CommodityKey),
       BoostType(type),
       CooldownAmountMS(cooldownMS),
       _cooldownExpiresAt(lastUsage.AddMilliseconds(double(cooldownMS.value_or(0)))) {}

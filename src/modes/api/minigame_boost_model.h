@@ -7,13 +7,16 @@
 
 namespace Lexaro {
 
+struct PurchaseItemModel;
+
 class MinigameBoostModel : public ModelBase {
 public:
     // `lastUsage` is in device time. It continues the cooldown if the player has left the game meanwhile.
-    MinigameBoostModel(int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS,
-        DateTime lastUsage = DateTime::Min());
+    MinigameBoostModel(const PurchaseItemModel& listing, ::Lexaro::BoostType type,
+        std::optional<int64_t> cooldownMS, DateTime lastUsage = DateTime::Min());
 
     int Cost;
+    Text Currency;  // the commodity in which the player pays
     ::Lexaro::BoostType BoostType;
     std::optional<int64_t> CooldownAmountMS;
 

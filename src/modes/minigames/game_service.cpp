@@ -31,8 +31,7 @@ class RoundBoostModel final : public MinigameBoostModel {
 public:
     RoundBoostModel(MinigameGameService& game, ::Lexaro::BoostType type, const PurchaseItemModel& listing,
         DateTime lastUsage)
-        : MinigameBoostModel(
-              listing.FirstDebitQuantity(), type, listing.DisplayDetails.CooldownAmountMS, lastUsage),
+        : MinigameBoostModel(listing, type, listing.DisplayDetails.CooldownAmountMS, lastUsage),
           _game(&game) {}
 
     bool IsFree() const override { return IsCurrent() && _game->Networking().IsBoostUsageFree(BoostType); }

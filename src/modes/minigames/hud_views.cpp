@@ -11,6 +11,7 @@
 #include "framework/mvvm/time_texts.h"
 #include "framework/mvvm/view_model.h"
 #include "match/hud/timer_vm.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/game_type_logo.h"
 #include "modes/api/minigame_boost_model.h"
@@ -414,7 +415,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _boostType, _name, _cost, _isFree, _isAffordable, _cooldownRemainder, _click);
+        SCREEN_FIELDS(binder, _boostType, _name, _cost, _currencyIcon, _isFree, _isAffordable,
+            _cooldownRemainder, _click);
         ViewModel::Fields(binder);
     }
 
@@ -424,6 +426,7 @@ private:
         _boostType.Set(Model()->BoostType);
         _name.Set({Concat("MINIGAME_BOOST_", node->name), ""});
         _cost.Set(Model()->Cost);
+        _currencyIcon.Set(Service<ICommodityIconService>()->GetCostSprite(Model()->Currency));
     }
 
     // The button fades between bright and dim, because most boosts are only disabled for a moment.
@@ -447,6 +450,7 @@ private:
     Observable<BoostType> _boostType;
     Observable<LocalizableString> _name;
     Observable<int> _cost;
+    Observable<Ref<AssetConfig>> _currencyIcon;
     Observable<bool> _isFree, _isAffordable;
     Observable<float> _cooldownRemainder;
     Observable<Action<>> _click{{this, &MinigameBoostVM::OnClick}};

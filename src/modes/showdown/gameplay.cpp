@@ -213,14 +213,13 @@ class ShowdownBoostModel final : public MinigameBoostModel {
 public:
     ShowdownBoostModel(ShowdownGameplayController& game, const PurchaseItemModel& listing,
         ::Lexaro::BoostType type, int cooldownSeconds)
-        : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000),
+        : MinigameBoostModel(listing, type, cooldownSeconds * 1000),
           _game(&game),
-          _currency(listing.FirstDebit().CommodityKey),
-          _initialAmount(Service<ILexaroProfileService>()->GetInventory(_currency)) {}
+          _initialAmount(Service<ILexaroProfileService>()->GetInventory(Currency)) {}
 
     bool IsFree() const override { return _game && _game->IsFreeBoost(BoostType); }
     bool CanAffordBoost() const override {
-        return IsFree() || (_game && _initialAmount - _game->_spentOnBoosts.Get(_currency) >= Cost);
+        return IsFree() || (_game && _initialAmount - _game->_spentOnBoosts.Get(Currency) >= Cost);
     }
 
 private:
@@ -231,12 +230,11 @@ private:
     bool OnBoostUsed() override {
         const bool isFree = IsFree();
         if (!CanAffordBoost() || !_game->TryUseBooster(BoostType)) return false;
-        if (!isFree) _game->_spentOnBoosts[_currency] += Cost;
+        if (!isFree) _game->_spentOnBoosts[Currency] += Cost;
         return true;
     }
 
     Weak<ShowdownGameplayController> _game;
-    Text _currency;
     // The player's amount of the currency at the beginning of the round. The profile's amount may be
     // refreshed during the round, and the server doesn't know yet which boosts the player has used.
     int _initialAmount;

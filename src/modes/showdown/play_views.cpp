@@ -6,6 +6,7 @@
 #include "engine/pointer.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "metagame/api/commodity_service.h"
 #include "modes/shared/motion.h"
 #include "modes/shared/typing.h"
 #include "modes/showdown/gameplay.h"
@@ -101,7 +102,7 @@ private:
 
 class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _boostType, _cost, _isFree, _canAfford, _cooldown, _onClick);
+        SCREEN_FIELDS(binder, _boostType, _cost, _currencyIcon, _isFree, _canAfford, _cooldown, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -109,6 +110,7 @@ class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
         node->name = EnumName(Model()->BoostType);
         _boostType.Set(Model()->BoostType);
         _cost.Set(Model()->Cost);
+        _currencyIcon.Set(Service<ICommodityIconService>()->GetCostSprite(Model()->Currency));
     }
     void OnTick() override {
         if (!Model()) return;
@@ -124,6 +126,7 @@ class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
 
     Observable<BoostType> _boostType;
     Observable<int> _cost;
+    Observable<Ref<AssetConfig>> _currencyIcon;
     Observable<bool> _isFree, _canAfford;
     Observable<float> _cooldown;
     Observable<Action<>> _onClick{{this, &ShowdownBoostVM::OnClick}};
