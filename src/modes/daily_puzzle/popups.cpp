@@ -150,7 +150,7 @@ void DailyPuzzleCalendarPopupContent::Describe(PartFields& f) {
 
 void DailyPuzzleCalendarPopupContent::Fields(ObservableBinder& binder) {
     SCREEN_FIELDS(
-        binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _calendarJustCompleted);
+        binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _areAllRewardsClaimed);
     PopupContent::Fields(binder);
 }
 
@@ -167,6 +167,7 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     _endDate.Set(calendar->EndDate);
     _newPuzzleDate.Set(puzzle->Expires());
     _piecesCount.Set(calendar->State->MonthlyPieces);
+    _areAllRewardsClaimed.Set(calendar->AreAllRewardsClaimed());
     if (calendar->BackgroundAsset.IsValid()) _background.Set(Make<AssetConfig>(calendar->BackgroundAsset));
 
     const auto rewardViews = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(/*inactiveToo=*/true);
@@ -177,7 +178,10 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
         rewardViews[i]->node->SetActive(i < calendar->Rewards.size());
         if (i < calendar->Rewards.size()) rewardViews[i]->Bind(calendar->Rewards[i]);
     }
-    On<DailyPuzzleCalendarCompletedEvent>([this](auto&) { _calendarJustCompleted.Set(true); });
+    On<DailyPuzzleCalendarCompletedEvent>([this](auto&) {
+        _calendarJustCompleted = true;
+        _areAllRewardsClaimed.Set(true);
+    });
     On<DailyPuzzleExpiredEvent>([this, calendar](auto&) {
         _hasExpired = calendar->IsExpired();
         if (_hasExpired) CloseEvenIfCovered();

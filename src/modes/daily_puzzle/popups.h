@@ -179,7 +179,8 @@ private:
     Observable<DateTime> _endDate, _newPuzzleDate;
     Observable<Ref<AssetConfig>> _background;
     Observable<int> _piecesCount;
-    Observable<bool> _calendarJustCompleted;
+    Observable<bool> _areAllRewardsClaimed;
+    bool _calendarJustCompleted = false;
     bool _hasExpired = false;
 };
 
