@@ -390,7 +390,7 @@ void DailyPuzzleFormingWordVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleFormingWordVM::Fields(ObservableBinder& binder) {
-    SCREEN_FIELDS(binder, _word, _remark, _wordScore, _wordStatus);
+    SCREEN_FIELDS(binder, _word, _remark, _wordScore, _wordStatus, _wordType);
 }
 
 void DailyPuzzleFormingWordVM::OnEnabled() {
@@ -414,6 +414,9 @@ void DailyPuzzleFormingWordVM::OnWordUpdated(const WordResult& result) {
     // A word that isn't finished may still become valid, so it isn't shown as an invalid one yet.
     _wordStatus.Set(
         result.Result == SubmissionResult::InvalidWord ? SubmissionResult::InvalidSize : result.Result);
+    const bool isPremium = result.Result == SubmissionResult::RequiredPremiumWord;
+    _wordType.Set(
+        isPremium ? TheDailyPuzzle()->Progress().CurrentPremiumTileData.Type : PremiumTileType::NONE);
     Start(Bump(_plate, result.IsCorrect() ? 0.12f : 0.04f));
 }
 

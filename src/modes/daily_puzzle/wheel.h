@@ -137,6 +137,7 @@ private:
     Observable<Text> _word, _remark;
     Observable<int> _wordScore;  // 0 for an invalid word
     Observable<SubmissionResult> _wordStatus;
+    Observable<PremiumTileType> _wordType;  // of the coloured square that the word fills
     Connections _connections;
 };
 
