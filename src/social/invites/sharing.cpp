@@ -120,6 +120,8 @@ void ShareService::ShareScore(const Ref<ScoreMeterModel>& score) {
 }
 
 void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Text& name) {
+    Service<InviteAnalytics>()->TrackShare({InviteSource::Collections, "share_collection_completed"},
+        InviteStep::FinishFlow, ShareApplication::Share);
     OpenSharePanel({.Context = RewardedInviteContext::SHARE_COMPLETED_COLLECTION,
         .Message = "SOCIAL_SHARE_COMPLETED_COLLECTION"_text,
         .Parameters = {name},
