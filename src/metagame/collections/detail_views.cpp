@@ -36,8 +36,8 @@ private:
         SCREEN_FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources,
             _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete, _isInStore,
             _canEquip, _isEquipped, _hasPack, _showTimer, _endDate, _showMasterCoin, _masterCoin,
-            _onMasterInfoClick, _onOpenCreateCardFromWildcard, _onCardPackInfoClick, _onStore, _onEquip,
-            _onViewAlbum);
+            _onInfoClicked, _onMasterInfoClick, _onOpenCreateCardFromWildcard, _onCardPackInfoClick, _onStore,
+            _onEquip, _onViewAlbum);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -169,6 +169,7 @@ private:
     Observable<bool> _hasPack, _showTimer, _showMasterCoin;
     Observable<DateTime> _endDate;
     Observable<Ref<Object>> _masterCoin;
+    Observable<Action<>> _onInfoClicked{[] { CollectionsPopups::OpenHowToPlayThemedCoin(); }};
     Observable<Action<>> _onMasterInfoClick{[] { CollectionsPopups::OpenHowToPlayMasterCoin(); }};
     Observable<Action<>> _onOpenCreateCardFromWildcard{[this] { _routines.Start(CreateCard()); }};
     Observable<Action<>> _onCardPackInfoClick{[this] { ShowPackOrOdds(); }};
