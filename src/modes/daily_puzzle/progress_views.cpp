@@ -3,6 +3,7 @@
 #include "engine/template.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
@@ -157,7 +158,7 @@ void DailyPuzzlePiecesVM::OpenCalendar() {
 // ---- Hints ----
 
 void DailyPuzzleHintVM::Fields(ObservableBinder& binder) {
-    SCREEN_FIELDS(binder, _canUseHint, _canAffordHint, _quantityCost, _costType);
+    SCREEN_FIELDS(binder, _canUseHint, _canAffordHint, _quantityCost, _costIcon, _costType);
 }
 
 void DailyPuzzleHintVM::UpdateValues() {
@@ -166,6 +167,7 @@ void DailyPuzzleHintVM::UpdateValues() {
     if (!_canUseHint) return;
     _canAffordHint.Set(puzzle->CanAffordHint());
     _quantityCost.Set(puzzle->HintPrice->Price);
+    _costIcon.Set(Service<ICommodityIconService>()->GetCostSprite(puzzle->HintPrice->CommodityKey));
     if (puzzle->IsHintFree()) {
         _costType.Set(CostType::FREE);
     } else {

@@ -95,6 +95,7 @@ private:
 
     Observable<bool> _canUseHint, _canAffordHint;
     Observable<int> _quantityCost;
+    Observable<Ref<AssetConfig>> _costIcon;
     Observable<CostType> _costType;
 };
 
