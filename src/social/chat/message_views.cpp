@@ -253,12 +253,13 @@ class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageM
 
 class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessageModel> {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _player, _facts, _onClick);
+        SCREEN_FIELDS(binder, _player, _facts, _formattedLocalTime, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _player.Set(Model()->Player);
+        _formattedLocalTime.Set(FormatHourTime(Model()->LocalTimestamp()));
         _playerChanged = Model()->Player->OnChange([this] { ShowFacts(); });
         ShowFacts();
     }
@@ -270,6 +271,7 @@ class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessa
     Connection _playerChanged;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<std::vector<Text>> _facts;  // the parameters of the text that reports the result
+    Observable<Text> _formattedLocalTime;
     Observable<Action<>> _onClick{[this] {
         if (auto* handler = node->GetInParents<ITournamentSummaryMessageClickHandler>()) {
             handler->OnClick(*Model());
