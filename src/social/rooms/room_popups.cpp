@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "base/encoding.h"
 #include "base/strings.h"
+#include "education/api/ftue_step.h"
 #include "engine/device.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
@@ -107,18 +108,27 @@ public:
     }
 
 private:
-    // Starts the tutorials when the room has been loaded, but only if the player is a member. A link can lead
+    // Starts the tutorial when the room has been loaded, but only if the player is a member. A link can lead
     // to any room.
     void TryStartTutorials() {
         if (!_areTutorialsDue || !Room().IsReady) return;
         if (!std::ranges::count(Service<GameRoomsService>()->Lobby()->UserRooms, Controller().Model)) return;
         _areTutorialsDue = false;
-        std::vector<Text> triggers{EnumName(FtueSequences::GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING)};
-        if (Room().SelfRole() == GameRoomMemberRole::LEADER) {
-            triggers.push_back(Triggers::FtueGameRoomsLeader);
-        }
-        if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back(Triggers::FtueGameRoomsAdmin);
-        Service<ITriggerService>()->CheckTriggers(triggers);
+        constexpr auto tutorial = FtueSequences::GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING;
+        _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& step) {
+            // The tutorial ends after this event.
+            if (step.IsComplete && step.SequenceType == tutorial) After(0, [this] { ExplainRole(); });
+        });
+        const bool hasBegun = Service<ITriggerService>()->CheckTrigger(tutorial);
+        if (!hasBegun) ExplainRole();
+    }
+    // Tells the leader and the admins what they can do.
+    void ExplainRole() {
+        const auto role = Room().SelfRole();
+        if (role == GameRoomMemberRole::MEMBER) return;
+        Service<ITriggerService>()->CheckTrigger(role == GameRoomMemberRole::LEADER
+                ? Triggers::FtueGameRoomsLeader
+                : Triggers::FtueGameRoomsAdmin);
     }
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled,

@@ -15,6 +15,7 @@
 #include "social/api/records/player_routes.h"
 #include "social/chat/chat_room_service.h"
 #include "social/chat/testing.h"
+#include "social/rooms/game_rooms_service.h"
 
 using namespace Lexaro;
 using Kindrel::HttpMethod;
@@ -281,6 +282,15 @@ TEST_F(GameRooms, FollowTheChosenLanguage) {
     Tap("RoomsButton");
     AwaitNode("Featured/Room-cafe-des-mots");
     EXPECT_FALSE(IsShown("Room-stammtisch"));
+}
+
+TEST_F(GameRooms, ANewLeaderLearnsWhatLeadersCanDoAfterTheTutorial) {
+    settings.erase("tutorials-enabled");
+    Start();
+    Service<GameRoomsService>()->Join("night-owls", GameRoomRegistrationContext::SEARCH);
+    AwaitNode("Floating/Words");
+    Tap("Floating");
+    AwaitPopup("GameRooms_HowToPlay_Leader");
 }
 
 TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
