@@ -1,6 +1,7 @@
 #include "modes/api/tree_climb_model.h"
 
 #include "match/core/api/dictionary_service.h"
+#include "match/core/game_actions.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -91,7 +92,9 @@ void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& r
         HxGameProgressManager manager(game);
         manager.Init(dictionary);
         manager.TimedModeSyncFailed();
-        Service<IGameDataService>()->PlayTurn(game, manager.GetProcessRequest());
+        auto request = manager.GetProcessRequest();
+        GameActionsController::PublishPostedActions(*game, request->Actions);
+        Service<IGameDataService>()->PlayTurn(game, request);
     };
     Service<IDictionaryService>()->UseManager(locale, /*useCommon=*/false, forfeit);
 }
