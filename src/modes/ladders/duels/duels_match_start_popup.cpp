@@ -321,8 +321,9 @@ Routine DuelsMatchStartPopup::AwaitConfirmation() {
     co_await Seconds(waitSeconds);
     AbandonMatch();
     if (CheckEventExpired()) co_return;
-    _matchingState.Set(DuelsMatchingState::REQUEUING);
     SearchForOpponent(_entry.ExpectedCost());
+    // This must come last, because its text replaces that of the new state.
+    _matchingState.Set(DuelsMatchingState::REQUEUING);
 }
 
 Routine DuelsMatchStartPopup::EnterBoard() {
