@@ -1,6 +1,7 @@
 // The popups with results: the summary after a round, and the final standings and prizes of a room.
 #include "base/awaited.h"
 #include "engine/player_attention.h"
+#include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/level_up_service.h"
@@ -420,7 +421,8 @@ private:
         _leagueBonus.Set(int(_model->LeageBonus));
         _hasLeagueBonus.Set(_model->LeageBonus > 0);
         _isEnded.Set(_model->Trophies > 0 && !hasTrophies);
-        _expireParams.Set(Concat(_model->Trophies));
+        const DateTime roomEnd = _model->Room->FinalizedOn->ToLocalTime();
+        _expireParams.Set({Concat(_model->Trophies), FormatShortDate(roomEnd)});
     }
 
     void DoContinue() {
@@ -468,7 +470,7 @@ private:
     Observable<Ref<AssetConfig>> _leagueBonusIcon;
     Observable<bool> _hasLeagueBonus;
     Observable<bool> _isEnded;  // the trophies count for a league that has ended
-    Observable<Text> _expireParams;
+    Observable<std::vector<Text>> _expireParams;  // how many, and when the room has ended
     ObservableList<Ref<LexaroArenaRewardsRowModel>> _rows;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
     Observable<Action<>> _continue{{this, &LexaroArenaRewardPopup::DoContinue}};
