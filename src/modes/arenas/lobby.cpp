@@ -383,7 +383,7 @@ private:
         SCREEN_FIELDS(binder, _rules, _roundTurns, _scoringRule, _roundTime, _timer, _locale, _enableLocale,
             _rows, _isLoading, _hasFailed, _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking,
             _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale, _invokeInfo, _invokeInternetSync,
-            _hasPackMania, _invokePackMania);
+            _hasPackMania, _invokePackMania, _takesTickets, _tickets);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -446,6 +446,9 @@ private:
         if (cost != _entryCost.Value()) _entryCost.Set(cost);
         _entryState.Set(EntryState(hasRound, cost));
         _offersBoosts.Set(!hasRound && _boosts.Count() > 0);
+        const auto isTicket = [](auto& price) { return price && price->CommodityKey == "Tickets"; };
+        _takesTickets.Set(!hasRound && (isTicket(_room->EntryCost) || isTicket(_room->EntryCostOverride)));
+        _tickets.Set(Service<ILexaroProfileService>()->GetInventory("Tickets"));
     }
 
     static ArenaEntryState EntryState(bool hasRound, const Ref<HarbixCostModel>& cost) {
@@ -504,6 +507,8 @@ private:
     Observable<bool> _pendingRanking;  // the player's last score hasn't reached the server yet
     Observable<bool> _isProgressivePrize;  // each round that is played adds to the prizes
     Observable<int> _jackpot;
+    Observable<bool> _takesTickets;  // the next round can be paid with a ticket
+    Observable<int> _tickets;
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}};
     Observable<Action<>> _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
     Observable<Action<>> _invokeInfo{
