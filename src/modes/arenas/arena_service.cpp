@@ -232,7 +232,7 @@ void LexaroArenaService::AwaitNextChange() {
 void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastMessage = ToastMessage::ARENA_STARTING;
-    toast->ToastType = ToastType::Notification;
+    toast->ToastType = ToastType::Tournament;
     toast->Theme = KindOf(room).Theme;
     toast->Title = "FOOTER_ARENAS"_text;
     toast->Message = "ARENA_STARTING"_text;
