@@ -385,6 +385,8 @@ private:
         if (Model()->Delay > 0) co_await Seconds(Model()->Delay);
         _state.Set(Model()->State);
         _phrase.Set(Localized(Model()->Phrase));
+        // Advice comes unasked. The other phrases follow a word or a click, which have their own sounds.
+        if (_state.Value() == MessagingState::NEUTRAL_PHRASE) PlaySound(LexaroAudioType::NewTile);
         co_await PopIn(_message, 0.5f);
         co_await Seconds(_state.Value() == MessagingState::NEUTRAL_PHRASE ? 2.5f : 0.9f);
         co_await Animate(0.25f, QuadEaseIn, [this](float t) { SetOpacity(*_message, 1 - t); });
