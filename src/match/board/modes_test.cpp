@@ -132,7 +132,7 @@ struct Gauntlets : IGauntletService, BaseService {
     Ref<GauntletModel> CurrentGauntlet() const override { return nullptr; }
     void OpenLobby(bool) override {}
     void ResetNextEntryCooldown() override {}
-    std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4}; }
+    std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4, /*IsHard=*/true}; }
     std::vector<int> AvailablePurchases() const override { return {1, 2}; }
     void WonGame() override { ++winCount; }
     void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override {
@@ -228,7 +228,7 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     auto extensions = RegisterStandIn<IRoundExtensionService, Extensions>();
     StartGauntlet(5000);
 
-    EXPECT_EQ(TextOf("Mode"), "Level 4");
+    EXPECT_EQ(TextOf("Mode"), "Level 4 · hard");
     for (int board = 0; board < 3; ++board) {
         SCOPED_TRACE(board);
         EXPECT_EQ(TilesOnBoard(), 1);
