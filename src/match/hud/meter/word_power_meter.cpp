@@ -45,6 +45,7 @@ Ref<BoardTooltipModel> MakeTooltip(const LocalizableString& description) {
 WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, BoardModel& board)
     : _manager(manager), _board(board) {
     Service<ILexaroGameService> game;
+    _service->ResetFlowOrders();  // matches without a meter report the zoom button, too
     if (!GameModeExtensions::ShowPowerMeter(board.GameMode())) return;
     _levels = game->Game()->WordPowerDataParcel;
     if (!_levels) {
@@ -53,7 +54,6 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
     }
     _powerMeter =
         std::make_unique<PowerMeter>(board.Rules().Dictionary->Dawg(), board.Rules().Classic->BoardLayout);
-    _service->ResetFlowOrders();
     _connections += game->OnRefreshUI.Connect([this] { UpdateVisibility(); });
     _connections += game->OnPlayedTurn.Connect([this](const auto& turn) { ReloadFromTilePlacement(turn); });
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
