@@ -263,6 +263,7 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
         player->IsWinner = false;
         player->FinalScore = 300;
     }
+    tie->PlayerModels[1]->IsPlayerEligibleForRematch = false;
     tie->ComputeScoresBeforeRacks();
     screen.Bind(tie);
     Frame();
@@ -270,6 +271,8 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     EXPECT_NE(ShownScore(0), "300");
     AwaitNode("ToLobby");
     EXPECT_EQ(ShownScore(0), "300");
+    EXPECT_TRUE(IsShown("Player4/Gone")) << "Players who have left come last, with a mark";
+    EXPECT_FALSE(IsShown("Player3/Gone"));
 
     // A match that was given up at its beginning is canceled, and counts for nobody.
     auto early = DeepCopy(Board().Rules().Game);
