@@ -129,6 +129,8 @@ void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Tex
 }
 
 void ShareService::ShareProfile() {
+    Service<InviteAnalytics>()->TrackShare(
+        {InviteSource::Profile, "share_my_profile"}, InviteStep::FinishFlow, ShareApplication::Share);
     OpenSharePanel({RewardedInviteContext::SHARE_USER_PROFILE, "SHARE_USER_PROFILE"_text});
 }
 
