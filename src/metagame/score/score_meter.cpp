@@ -356,7 +356,8 @@ private:
     }
 
     void ShowDetails() {
-        if (Model()->Player) ScoreAnalytics::ReportClick(Model()->Player->UserId, "show_details");
+        const bool isOwnProfile = Model()->Player && !Model()->Compared;
+        if (isOwnProfile) ScoreAnalytics::ReportClick(Model()->Player->UserId, "show_details");
         _detailsShown.Set(Details::SHOWN);
         NotifyTutorial(Triggers::ClickScoreShowDetails);
     }

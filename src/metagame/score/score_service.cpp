@@ -142,7 +142,7 @@ void ScoreAnalytics::ReportImpression(int userId, const char* entityCategory) {
     ReportInteraction(userId, "IMPRESSION", entityCategory);
 }
 void ScoreAnalytics::ReportClick(int userId, const char* button) {
-    ReportInteraction(userId, "CLICK", "profile", button);
+    ReportInteraction(userId, "CLICK", /*entityCategory=*/nullptr, button);
 }
 
 }
