@@ -265,8 +265,7 @@ Text MatchSummaryVM::ScreenName() const {
 }
 
 Text MatchSummaryVM::ScreenCategory() const {
-    if (Model()->IsMultiplayer()) return "multiplayer";
-    return GameModeExtensions::IsCoached(Model()->GameMode) ? "education" : "game";
+    return Model()->IsMultiplayer() ? "multiplayer" : "game";
 }
 
 }
