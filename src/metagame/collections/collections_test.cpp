@@ -794,6 +794,8 @@ TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
     });
     Tap("Mania/PackMania");
     AwaitNode("Content/Go");
+    AwaitNode("Logo/Plus");
+    EXPECT_EQ(TextOf("VureDuvid_Info_PopupPopup/Card/Title"), "Pack mania");
 
     Quit();
     Skip(TimeSpan::FromDays(7));  // to the next weekend, when the gauntlet brings packs
