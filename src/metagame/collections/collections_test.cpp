@@ -537,6 +537,10 @@ TEST_F(Collector, MasterCoinsOfferAChoiceOfTilesThatGemsCanReplace) {
     Give("Gems", 1);
     const int gems = profile->GetInventory("Gems");
     EXPECT_EQ(TextOf("Gems/Amount"), Concat(gems));
+    Tap("Gems");
+    AwaitPopup("GemsUpsellPopupContent");
+    EXPECT_EQ(TextOf("Card/Title"), "Get Gems!");  // the player doesn't need more
+    Tap("Card/Close");
     Tap("Card/Close");  // costs nothing
     Tap("Offer/Draw");
     Tap("Reroll");

@@ -273,7 +273,8 @@ private:
 // has got a tile. Its subject then contains the tile's key.
 class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _gemAmount, _onRerollPressed);
+        SCREEN_FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _gemAmount, _onRerollPressed,
+            _onDisplayUpsellPressed);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -325,16 +326,18 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         SubjectAs<ThemeCoinRewardModel>()->CommodityKey = tile;
         Accept();
     }
-    Routine Reroll() {
+    int MissingForReroll() const {
         const auto cost = _rerollCostModel.Value();
-        const int missing =
-            cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
-        if (missing > 0) {
-            co_return Service<ILexaroPurchaseService>()->DisplayUpsell(
-                cost->CommodityKey, missing, "collections_reroll");
-        }
+        return cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
+    }
+    void DisplayUpsell() {
+        Service<ILexaroPurchaseService>()->DisplayUpsell(
+            _rerollCostModel.Value()->CommodityKey, MissingForReroll(), "collections_reroll");
+    }
+    Routine Reroll() {
+        if (MissingForReroll() > 0) co_return DisplayUpsell();
         const Awaited<bool> agreed;
-        CollectionsPopups::OpenRerollQuestion(cost, agreed.Callback());
+        CollectionsPopups::OpenRerollQuestion(_rerollCostModel.Value(), agreed.Callback());
         if (!co_await agreed) co_return;
         Collections().Analytics.TrackClickNewTiles();
         const auto draw = MasterGacha().DrawTiles();
@@ -351,6 +354,9 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     Observable<int> _gemAmount;
     Observable<Ref<HarbixCostModel>> _rerollCostModel;
     Observable<Action<>> _onRerollPressed{[this] { StartAction(Reroll()); }};
+    Observable<Action<>> _onDisplayUpsellPressed{[this] {
+        if (!_runningAction.IsRunning()) DisplayUpsell();
+    }};
     RoutineHandle _runningAction;
     Connection _choiceChanges, _gemChanges;
 };

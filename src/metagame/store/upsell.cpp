@@ -122,7 +122,7 @@ void GemsUpsellPopupContent::ProcessConfig() {
     _hasLogo.Set(config.Logo.IsValid());
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
     const bool isMasters = IsLexaroMastersCurrency(config.CommodityKey);
-    if (isMasters || config.From == NavigationToUpsell::HEADER) {
+    if (isMasters || config.From == NavigationToUpsell::HEADER || config.AmountNeeded <= 0) {
         // The usual title says that the player needs more. That may not be true here.
         titleLocalizationKey = "";
         titleString =
