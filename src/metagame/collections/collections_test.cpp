@@ -479,6 +479,8 @@ TEST_F(Collector, AWildcardBecomesTheCardThatABookLacks) {
     Tap("Spares/Wildcards");
     Tap("Card/Accept");
     TapChild("Row1", 0);
+    Tap("Caption/Info");
+    Tap("Card/Accept");
     EXPECT_TRUE(IsShown("Sources/Source")) << "A player with a wildcard also sees where to get card packs";
     Tap("UseWildcard");
     Tap("Card/Accept");
