@@ -24,11 +24,13 @@ void CollectionsPopupContent::OnClose() {
     ConfigAs<CollectionsPopupConfig>().OnClosed(_wasAccepted);
 }
 
-void CollectionsPopupContent::SetScreenName(const Text& name) {
+void CollectionsPopupContent::SetScreen(const Text& name, const Text& type, const Text& subcategory) {
     const auto screen = popupConfig->PopupContentAnalyticsModel;
     if (!screen) return;
     screen->ScreenName = name;
     screen->ScreenId = screen->ScreenName;
+    screen->ScreenType = type;
+    screen->ScreenSubcategory = subcategory;
     screen->RaiseChange();
 }
 

@@ -30,7 +30,8 @@ protected:
     Ref<M> SubjectAs() const {
         return _subject.Value().As<M>();
     }
-    void SetScreenName(const Text& name);  // for the analytics, when the popup shows something else
+    // For the analytics, when the popup shows something else.
+    void SetScreen(const Text& name, const Text& type, const Text& subcategory);
 
     Observable<Ref<AlbumModel>> _album;
     Observable<Ref<Object>> _subject;

@@ -210,7 +210,10 @@ private:
             _prize->Place().rotation = Vec3(0, 0, 40 * (1 - EaseWithOvershoot(t)));
         });
         if (prize.IsNew) co_return;
-        if (_masterCoinsProgressCompleted) Collections().Analytics.TrackShowGetTileFromMasterCoinFlow();
+        if (_masterCoinsProgressCompleted) {
+            SetScreen("master_coin_popup", UIScreenType::Popup, "");
+            Collections().Analytics.TrackShowGetTileFromMasterCoinFlow();
+        }
         if (TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_DUPLICATE_TILE)) co_await TutorialEnd();
         TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_LEXARO_COIN);
     }
@@ -230,8 +233,10 @@ private:
     void ViewCollection() {
         const auto album = Collections().Albums->Model->FindAlbumByReward(_rewardModel.Value()->CommodityKey);
         if (!album) return ShowIdle();
-        DestroyPopup();
+        SetScreen("tile_obtained_" + _rewardModel.Value()->CommodityKey, UIScreenType::Screen, "collection");
+        // Opened first, so that the album's events name this screen as the previous one.
         CollectionsPopups::OpenAlbum(album);
+        DestroyPopup();
     }
     void OnSwitchToMasterCoinClicked() {
         Collections().Analytics.TrackClickGetTile();

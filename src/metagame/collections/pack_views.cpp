@@ -330,7 +330,8 @@ private:
         co_await _animation.Animate(0.5f, [this](float t) {
             _trophy->Place().scale = Vec3(EaseWithOvershoot(t), EaseWithOvershoot(t), 1);
         });
-        SetScreenName(Concat("collection_", result.Album->Dto->Name, "_albums_completed"));
+        SetScreen(Concat("collection_", result.Album->Dto->Name, "_albums_completed"), UIScreenType::Screen,
+            "collection");
         _controller->OnCompletedAlbumAnimationFinished();
     }
 
