@@ -231,6 +231,7 @@ TEST_F(Lobby, TheHomeTabCountsWaitingMatches) {
     StartAtHome();
     Tap("StoreTab");
     Wait(0.5);
+    EXPECT_EQ(reports->DescribeLast(), "store_tab footer_0 footer_menu_interaction");
     EXPECT_EQ(TextOf("HomeTab"), "Home");
     NewGame();
     WaitUntil([] { return TextOf("HomeTab") == "Home | 1"; }, 1);
