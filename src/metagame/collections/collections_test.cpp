@@ -800,7 +800,7 @@ TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
     });
     Tap("Mania/PackMania");
     AwaitNode("Content/Go");
-    AwaitNode("Logo/Plus");
+    AwaitNode("Modes/Adventures");
     EXPECT_EQ(TextOf("VureDuvid_Info_PopupPopup/Card/Title"), "Pack mania");
 
     Quit();

@@ -118,7 +118,7 @@ namespace {
 
 class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _timerModel, _logo, _title, _description, _ctaText, _amountModifier);
+        SCREEN_FIELDS(binder, _timerModel, _logo, _description, _ctaText, _amountModifier);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -126,7 +126,6 @@ class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
         auto& dto = *Model()->Dto;
         _timerModel.Set(Model()->TimerModel);
         _logo.Set(dto.Logo);
-        _title.Set(LocalizedName(dto.Name));
         _description.Set(LocalizedName(dto.Description));
         _ctaText.Set(LocalizedName(dto.CtaText));
         _amountModifier.Set(Model()->AmountModifier);
@@ -134,7 +133,7 @@ class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
 
     Observable<Ref<Object>> _timerModel;
     Observable<Ref<CompressedImageDto>> _logo;
-    Observable<Text> _title, _description, _ctaText;
+    Observable<Text> _description, _ctaText;
     Observable<VureduvidAmountModifier> _amountModifier;
 };
 
@@ -170,10 +169,12 @@ class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
         auto& packMania = Service<ICollectionsService>()->PackMania();
-        const auto modes = packMania.GetGameModes();
         if (!packMania.HasActiveEvent()) Log::Warn("CurrentModel is null in VureDuvidInfoPopupContent");
         const auto requestedEvent = packMania.GetEvent(ConfigAs<VureDuvidInfoConfig>().EventId);
-        _vureDuvidEventModel.Set(requestedEvent ? requestedEvent : packMania.CurrentModel());
+        const auto event = requestedEvent ? requestedEvent : packMania.CurrentModel();
+        if (event) titleString = LocalizedName(event->Dto->Name);
+        _vureDuvidEventModel.Set(event);
+        const auto modes = requestedEvent ? requestedEvent->GameModes : packMania.GetGameModes();
         _hasArena.Set(modes.contains(GameMode::SIT_N_GO));
         _hasGauntlet.Set(modes.contains(GameMode::GAUNTLET));
         _hasAdventures.Set(modes.contains(GameMode::ADVENTURE));
