@@ -14,6 +14,7 @@ void BoardTileConfig::Describe(PartFields& f) {
     f.Field("_body", &BoardTileConfig::Body);
     f.Field("_topper", &BoardTileConfig::Topper);
     f.Field("_font", &BoardTileConfig::Font);
+    f.Field("_fontMaterial", &BoardTileConfig::FontMaterial);
     f.Field("_inkColor", &BoardTileConfig::InkColor);
     f.Field("_letterSize", &BoardTileConfig::LetterSize);
     f.Field("_scoreSize", &BoardTileConfig::ScoreSize);

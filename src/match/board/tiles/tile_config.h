@@ -25,6 +25,7 @@ public:
     Ref<Sprite> Body;
     Ref<Sprite> Topper;  // an ornament that may reach beyond the body; null if the style has none
     Text Font;
+    Ref<Material> FontMaterial;  // optional: gives the letters an outline or a shadow
     // Used for all states that have no colours of their own in this style. Transparent if not set.
     Color InkColor{0, 0, 0, 0};
     float LetterSize = 0, ScoreSize = 0;

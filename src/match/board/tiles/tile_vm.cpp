@@ -165,7 +165,10 @@ void TileVM::Paint() {
     _score->characterSpacing = hasWideScore ? -10 : -5;
     _score->Rect()->anchoredPosition = style.ScoreOffset + Vec2{21, -25};
     _score->color = colors.LabelColor;
-    for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);
+    for (auto& label : {_letter, _score}) {
+        label->font = style.Font.OrIfEmpty(global.Font);
+        label->material = style.FontMaterial ? style.FontMaterial : global.FontMaterial;
+    }
     node->name = hasLetter ? Concat("Tile ", letter) : "Tile";
     PaintPremium();
 }

@@ -442,10 +442,12 @@ TEST_F(BoardView, AMissingTileStyleKeepsThePreviousOne) {
     EXPECT_EQ(config.OpponentTile, config.GlobalTilesData);
 
     config.SelfTile->LetterSize = 50;
+    config.SelfTile->FontMaterial = Make<Material>();
     TileConfigRegistered::Raise();
     auto labels = ViewAt(RACK, 0).node->GetInChildren<Label>();
     EXPECT_EQ(labels[0]->UsedFontSize(), 50);
     EXPECT_EQ(labels[1]->UsedFontSize(), config.GlobalTilesData->ScoreSize);
+    EXPECT_EQ(labels[1]->material, config.SelfTile->FontMaterial);
 }
 
 TEST_F(BoardView, TheGridCanChangeItsSize) {
