@@ -96,6 +96,13 @@ Ref<EventConfigModel> QuestService::GetEventConfigModel() {
     return config;
 }
 
+Ref<EventInfoModel> QuestService::GetEventInfoModel() const {
+    if (_quests.empty()) return nullptr;
+    auto info = Make<EventInfoModel>();
+    info->LogoModel = _quests[0]->LogoModel;
+    return info;
+}
+
 static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
     auto icon = reward ? reward->GetIcon() : nullptr;
     return icon ? *icon : AssetConfig();

@@ -65,6 +65,7 @@ private:
     bool IsLocked() const override;
     bool ExistsModel() const override { return !_quests.empty() && !_quests[0]->HasExpired(); }
     Ref<EventConfigModel> GetEventConfigModel() override;
+    Ref<EventInfoModel> GetEventInfoModel() const override;
     Text GetDescriptionText() const override { return _quests.empty() ? "" : _quests[0]->DisplayDescription; }
     bool GetIsNew() const override;
     int NumberOfPendingRewards() const override { return !_quests.empty() && _quests[0]->RewardState(); }
