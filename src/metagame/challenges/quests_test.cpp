@@ -168,6 +168,10 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     EXPECT_FLOAT_EQ(
         spot.Find("Filled")->Get<Image>()->fillAmount, chests->CurrentChallenge()->GetMeterPercent());
     EXPECT_GT(spot.Find("Filled")->Get<Image>()->fillAmount, 0);
+    SetTallies({"Words.TotalScore"}, 500);
+    WaitUntil([&] { return chests->IsReadyToCollect(); });
+    Tap("RightSpot/Body");  // opens the chest at once
+    TapThroughPrizes();
     Tap("QuestsTab");
 
     // A quest leads to a match.

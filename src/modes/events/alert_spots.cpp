@@ -20,6 +20,7 @@
 #include "modes/api/streamline_service.h"
 #include "modes/events/register.h"
 #include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
 #include "social/api/native_share_service.h"
 
 namespace Lexaro {
@@ -197,6 +198,10 @@ private:
             _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
         } else if (_current.Type == SpotFeature::SocialVIP) {
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        } else if (_chests->IsReadyToCollect() && !_chests->CurrentChallenge()->UpdatedLocally) {
+            if (NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+                _chests->Collect(nullptr);
+            }
         } else {
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
         }
