@@ -361,6 +361,7 @@ Event LiveOpsPopupContent::MakeEvent() const {
 
 void LiveOpsPopupContent::FollowLink(const Text& path, const Text& parameters) {
     if (IsBeingClosed()) return;
+    _hasFollowedLink = true;
     auto link = MakeEvent<DynamicLinkEvent>();
     link.Path = path;
     link.DeeplinkParams = parameters;
@@ -378,8 +379,10 @@ void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
     });
 }
 
+// A generic popup doesn't count as closed if the player has followed its link. The others always do.
 void LiveOpsPopupContent::OnDestroyed() {
-    if (popupConfig) DomainEvents::Raise(MakeEvent<DynamicCloseEvent>());
+    const bool isClosed = popupConfig && !(_hasFollowedLink && ConfigAs<LiveOpsPopupConfig>().IsGeneric());
+    if (isClosed) DomainEvents::Raise(MakeEvent<DynamicCloseEvent>());
     PopupContent::OnDestroyed();
 }
 

@@ -106,6 +106,7 @@ private:
     ObservableList<Ref<StoreItemModel>> _products{true}, _bundles{true};
     Connections _assetLoads;
     Connection _profileConnection;
+    bool _hasFollowedLink = false;
     Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
 };
 

@@ -368,6 +368,14 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     EXPECT_EQ(stats->Conversions, 1);
     EXPECT_EQ(stats->Closes, 1);
 
+    PushRule("'FeatureId': 9011, 'MaxImpressions': 1", "LIVE_OPS_GENERIC_POPUP_CONFIG",
+        R"({"CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "HOME_LOBBY"})");
+    Tap("First");
+    AwaitNoPopup();
+    stats = rules->GetById(9011)->Stats;
+    EXPECT_EQ(stats->Conversions, 1);
+    EXPECT_EQ(stats->Closes, 0);
+
     PushRule(
         "'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");
     Wait(1);
