@@ -317,13 +317,18 @@ void QuestService::Claim(const Ref<QuestModel>& quest, Answer<> done) {
     }
 }
 
+void FollowQuestLink(const Text& link, const Text& funnel) {
+    GameCreateFunnel() = funnel;
+    // This offer reports what has led the player to it.
+    const bool leadsToOffer = link == EnumName(TopLevelRoute::SOCIAL_VIP_UPSELL);
+    Service<IDeepLinkService>()->GenerateDeepLink(leadsToOffer ? link + "/ENTER_QUEST" : link);
+}
+
 void QuestService::Navigate(const Ref<QuestModel>& quest) {
     using enum NavigationViews;
     if (!quest) return _onPopupClosed();
     if (!quest->IsParent() && !quest->DeepLink.Empty()) {
-        GameCreateFunnel() = "QUEST_CHILD";
-        Service<IDeepLinkService>()->GenerateDeepLink(quest->DeepLink);
-        return;
+        return FollowQuestLink(quest->DeepLink, "QUEST_CHILD");
     }
     const bool offersExtension = quest->IsParent() && quest->EnableExtension && quest->HasExpired();
     Service<INavigationService>()->Navigate(offersExtension ? POPUP_QUEST_EXPIRE : POPUP_QUEST,

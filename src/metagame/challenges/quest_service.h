@@ -24,13 +24,17 @@ namespace QuestSubStyle {
 void SetPictures(QuestModel& task);
 }
 
+// Goes where a quest, a task or an exercise can be done. Two arguments tell analytics what has led the player
+// there: `funnel` is for a new game, and `source` for the offer that some links open.
+void FollowTaskLink(const Text& link, const Text& funnel, const Text& source);
+
 struct QuestsOfPlayer {
     using QuestsById = OrderedMap<Text, Ref<QuestModel>>;
 
     std::vector<Ref<QuestModel>> _quests;  // the quest that ends first comes first
     // All quests and tasks, by Id. A model is kept as long as its challenge exists.
     QuestsById _questsById;
-    OrderedMap<Text, int> _seenProgressById;          // by Id: the progress that the player has last seen
+    OrderedMap<Text, int> _seenProgressById;  // by Id: the progress that the player has last seen
     std::vector<Ref<QuestModel>> _unreportedTasks;  // the player hasn't been told about these yet
     // The expired quests that the server has been asked to extend: their Ids, and when they expired.
     std::set<std::pair<Text, DateTime>> _requestedExtensions;

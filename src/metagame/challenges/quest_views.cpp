@@ -1,6 +1,5 @@
 #include "metagame/challenges/quest_views.h"
 
-#include "app/games/api/start_match.h"
 #include "engine/parts.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -14,7 +13,6 @@
 #include "modes/api/lobby_event.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/care/api/customer_care.h"
 
@@ -312,8 +310,7 @@ void QuestListVM::Claim() {
     _popup->DestroyPopup();
     // During a match there is no need to go anywhere: the player is playing already.
     if (link.Empty() || Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME) return;
-    GameCreateFunnel() = "QUEST";
-    Service<IDeepLinkService>()->GenerateDeepLink(link);
+    FollowQuestLink(link, "QUEST");
 }
 
 // ---- The quest panel in the lobby ----

@@ -43,7 +43,7 @@ const Feature ContactsFeature{
     .services = RegisterContactsService,
     .popups = RegisterContactPopupsForRules,
     .start = {{StartStage::LATE, Initialize<IAddressBookService>}},
-    .links = {{TopLevelRoute::SOCIAL_VIP_UPSELL, NavigationViews::POPUP_SOCIAL_VIP},
+    .links = {{TopLevelRoute::SOCIAL_VIP_UPSELL, NavigationViews::POPUP_SOCIAL_VIP, "", Link::TAKEN},
         {TopLevelRoute::ADDRESS_BOOK, NavigationViews::POPUP_ADDRESS_BOOK_FLOW},
         {TopLevelRoute::ADDRESS_BOOK_PHONE, NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE}},
 };
