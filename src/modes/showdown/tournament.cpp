@@ -182,6 +182,7 @@ void Tournament::SubscribeToEvents(const Text& tournamentId) {
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationQuitEvent>([this](auto&) {
         ShowdownAnalytics::ConnectivityIssue(
             Model->Event->EventId, RoundNumber(), DisconnectionType::KILLAPP);
+        Dispose();  // otherwise, the screen would also report that the player has quit
     });
 }
 
