@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
 #include "framework/assets/api/asset_config.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/binders/tweener.h"
@@ -206,15 +207,15 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture,
-            _isLocked, _openLockedPopup);
+            _pictureName, _otherPictureName, _isLocked, _openLockedPopup);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& figure = *Model();
         const Text label = ScoreText(figure.Label);
-        const Text date = figure.ComparedValue ? Text() : FormatDate(figure.Date);
-        const Text detail = figure.Name.OrIfEmpty(date);
+        // In a comparison, there is only room for the names in the tips of the pictures.
+        const Text detail = Card().Compared ? Text() : figure.Name.OrIfEmpty(FormatDate(figure.Date));
         _label.Set(detail.Empty() ? label : Text(Concat(label, " · ", detail)));
         const bool isPicture = figure.Picture || figure.ComparedPicture;
         _value.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.Value)));
@@ -224,11 +225,15 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         _isLocked.Set(!figure.RequirementText.Empty());
         _picture.Set(figure.Picture);
         _otherPicture.Set(figure.ComparedPicture);
+        _pictureName.Set({.Key = {}, .DefaultValue = figure.Name});
+        _otherPictureName.Set({.Key = {}, .DefaultValue = figure.ComparedName});
         // There are no medals for the lower half of all players.
         _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);
         _best.Set(CompareScores(figure.Value, figure.ComparedValue.value_or(figure.Value)));
         node->Get<TouchManager>()->isDisabled = !_isLocked && figure.TapDestination == NavigationViews::NONE;
     }
+
+    const ScoreCardModel& Card() const { return *node->GetInParents<ViewModel<ScoreCardModel>>()->Model(); }
 
     void OnFigureTapped() {
         const FeatureLocks feature = Model()->Lock;
@@ -252,6 +257,7 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     Observable<int> _percentile{-1};
     Observable<ScoreComparisonBest> _best;
     Observable<Ref<AssetConfig>> _picture, _otherPicture;
+    Observable<LocalizableString> _pictureName, _otherPictureName;
 };
 
 enum class ScoreViewState : int32_t { NORMAL, EXPRESS };

@@ -72,12 +72,14 @@ struct PageWriter {
     void AddPicture(const char* label,
         const Function<std::pair<Ref<AssetConfig>, Text>(const LexaroProfileModel&)>& findPictureAndName) {
         const auto [own, name] = findPictureAndName(*player);
-        const auto other = compared ? findPictureAndName(*compared).first : nullptr;
+        const auto [other, otherName] =
+            compared ? findPictureAndName(*compared) : std::pair<Ref<AssetConfig>, Text>();
         if (!own && !other) return;
         auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label));
         figure.Picture = own;
         figure.ComparedPicture = other;
-        figure.Name = compared ? Text() : name;
+        figure.Name = name;
+        figure.ComparedName = otherName;
     }
     void AddEquippedItem(const char* label, std::string_view category) {
         AddPicture(label, [category](auto& profile) -> std::pair<Ref<AssetConfig>, Text> {
@@ -147,9 +149,14 @@ struct PageWriter {
             const bool isOpenToAll = requirement.Empty() && comparedRequirement.Empty();
             if (!own && !other && (highest || isOpenToAll)) continue;
             auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label));
-            if (own) figure.Picture = Make<AssetConfig>(own->Theme.GemImageAsset);
-            if (other) figure.ComparedPicture = Make<AssetConfig>(other->Theme.GemImageAsset);
-            if (own && !compared) figure.Name = own->LocalizedName();
+            if (own) {
+                figure.Picture = Make<AssetConfig>(own->Theme.GemImageAsset);
+                figure.Name = own->LocalizedName();
+            }
+            if (other) {
+                figure.ComparedPicture = Make<AssetConfig>(other->Theme.GemImageAsset);
+                figure.ComparedName = other->LocalizedName();
+            }
             figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS
                                                                            : FeatureLocks::LEAGUES;
             figure.RequirementText = requirement;

@@ -29,7 +29,7 @@ struct ScoreFigureModel : Object {
     int Percentile = -1;               // -1: no medal
     DateTime Date;                     // when a record was set; DateTime::Min() if that isn't known
     Ref<AssetConfig> Picture, ComparedPicture;  // shown instead of the numbers
-    Text Name;                                  // of what the picture shows; empty in a comparison
+    Text Name, ComparedName;                    // of what the pictures show
     FeatureLocks Lock = FeatureLocks::NONE;  // the feature that the figure is about, if it can be locked
     Text RequirementText,
         ComparedRequirementText;  // shown instead of the number if that player hasn't unlocked the feature
