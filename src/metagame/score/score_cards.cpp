@@ -245,7 +245,9 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         if (feature == FeatureLocks::DUELS) category = "profile_duels_locked";
         if (feature == FeatureLocks::META) category = "profile_meta_locked";
         if (feature == FeatureLocks::LEAGUES) category = "profile_leagues_locked";
-        ScoreAnalytics::ReportImpression(Service<ILexaroProfileService>()->Self()->UserId, category);
+        // In a comparison, the events about leagues and duels name the other player.
+        const bool namesOther = Card().Compared && feature != FeatureLocks::META;
+        ScoreAnalytics::ReportImpression((namesOther ? Card().Compared : Card().Player)->UserId, category);
         if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) {
             Service<IPopupsService>()->OpenPopup(popup);
         }
