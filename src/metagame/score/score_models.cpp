@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "framework/assets/api/localizable_string.h"
 #include "metagame/api/collections_service.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/level_up_service.h"
 #include "modes/api/league_models.h"
 #include "modes/leagues/leagues_service.h"
@@ -83,7 +84,10 @@ struct PageWriter {
     }
     void AddEquippedItem(const char* label, std::string_view category) {
         AddPicture(label, [category](auto& profile) -> std::pair<Ref<AssetConfig>, Text> {
-            const auto item = profile.GetEquipped(Text(category));
+            auto item = profile.GetEquipped(Text(category));
+            if (!item && category == CommodityKeys::CategoryKeys::Tiles) {
+                item = Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::DEFAULT_TILE);
+            }
             if (!item) return {};
             return {item->GetBestIcon(1),
                 LocalizableString{"COMMODITY_NAME:" + item->CommodityKey, item->Name}.Localize()};
