@@ -135,7 +135,7 @@ struct PageWriter {
         }
         if (isOpen) return "";
         if (profile->Level < level) return Format("LEVEL_X_REQUIRED"_text.Localize(), level);
-        return "SCORE_NOT_YET"_text.Localize();
+        return "TROPHIES_REQUIRED"_text.Localize();
     }
     void AddLeagues() {
         const Text requirement = LeagueRequirementFor(player);
