@@ -97,6 +97,14 @@ void ReportOpening(Text screen, Text entity, Text category) {
     Service<IDataEventService>()->Publish(event);
 }
 
+// `view` is the card's Expando or ExpandoLoader.
+void OpenFeaturedCard(Ref<FeaturedCard> card, auto& view) {
+    ReportOpening("Tile Collection Details", card->Name,
+        card->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
+    if (card->OnTouch) return card->OnTouch();
+    view.Expand();
+}
+
 // ---- The cards ----
 
 // The content of a card, both collapsed and expanded. The other views in the content are bound to `_model`.
@@ -178,13 +186,12 @@ class FeaturedContentVM final : public CardContent<FeaturedCard> {
         _showTimer.Set(Model()->IsTimeLimited());
         if (_showTimer) _endDate.Set(Model()->EndDate);
     }
-    void Open() override {
-        const Ref<FeaturedCard> card = Model();
-        ReportOpening("Tile Collection Details", card->Name,
-            card->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
-        if (card->OnTouch) return card->OnTouch();
-        _expando->Expand();
-        if (card->IsNew) Service<IVanityService>()->MarkFeaturedCollectionAsSeen(*card);
+    void Open() override { OpenFeaturedCard(Model(), *_expando); }
+    void OnStateChange(State state) override {
+        CardContent::OnStateChange(state);
+        if (state == State::EXPANDING && Model()->IsNew) {
+            Service<IVanityService>()->MarkFeaturedCollectionAsSeen(*Model());
+        }
     }
     void OnTimeOut() {
         const bool wasOpen =
@@ -230,9 +237,7 @@ public:
         for (auto card : _featured) {
             if (!card->MatchesId(nav->Id)) continue;
             auto* view = _featured.GetView<ExpandoLoader<>>(card);
-            if (!view) continue;
-            if (card->OnTouch) return card->OnTouch();
-            return view->Expand();
+            if (view) return OpenFeaturedCard(card, *view);
         }
     }
     void OnNavigationHide() override {}
