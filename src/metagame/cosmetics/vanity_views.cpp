@@ -27,7 +27,7 @@ void BaseVanityVM::Fields(ObservableBinder& binder) {
 
     SCREEN_FIELDS(binder, _offer, _isEquipped, _isComplete, _levelLockRequirement, _price, _earnedDate,
         _hasEarnedDate, _isTimeLimited, _expirationDate, _showMeter, _progress, _parts, _children,
-        _hasChildren);
+        _hasChildren, _hasParent, _parentProgress);
 
     SCREEN_FIELDS(binder, OnCollect, OnEquip, OnUnequip, OnPurchase, _onTimeOut);
     ViewModel::Fields(binder);
@@ -96,10 +96,22 @@ void BaseVanityVM::OnModelUpdate() {
         _progress.Set(quest->ProgressModel->Percentage());
         _parts.Set(quest->ProgressLabel());
     }
+    _parentProgress.Set(ParentProgress());
+    _hasParent.Set(!_parentProgress.Value().Empty());
     // If the player has got the tile without collecting all of its cards, the cards aren't shown.
     const bool wasGiven = item.IsComplete() && item.NeededCardsLeft() > 0;
     _children.Update(wasGiven ? std::vector<Ref<BaseVanityModel>>() : item.Children, false);
     _hasChildren.Set(_children.Count() > 0);
+}
+
+Text BaseVanityVM::ParentProgress() const {
+    Service<IVanityService> vanity;
+    const bool isCard = Model()->Type == MetagameObjectType::Card;
+    const auto tile = isCard ? vanity->GetBaseVanityModelByRefId(Model()->ParentId) : nullptr;
+    if (!tile) return "";
+    const auto cards = vanity->GetBaseVanityModelsByParentId(tile->RefId, tile->CategoryKey);
+    const auto owned = std::ranges::count_if(cards, [](auto& card) { return card->IsComplete(); });
+    return Concat(tile->Name, " ", owned, "/", cards.size());
 }
 
 BaseVanityVM::Offer BaseVanityVM::CurrentOffer() const {

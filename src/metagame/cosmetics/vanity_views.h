@@ -38,6 +38,7 @@ protected:
 
 private:
     Offer CurrentOffer() const;
+    Text ParentProgress() const;
     void Collect();
     void Equip();
     void Unequip();
@@ -48,6 +49,7 @@ private:
 
     Observable<Ref<BaseVanityModel>> _model;
     Observable<Text> _name, _class, _description, _earnedDate, _parts;
+    Observable<Text> _parentProgress;  // for a card: its tile, and how many of the cards the player has
     Observable<Ref<Sprite>> _icon, _baseBackground;
     Observable<Ref<Template>> _lobbyFX;
     Observable<MetagameRarity> _rarity;
@@ -55,7 +57,7 @@ private:
     Observable<Offer> _offer;
     Observable<int> _levelLockRequirement;
     Observable<float> _progress;
-    Observable<bool> _isEquipped, _isComplete, _hasEarnedDate, _showMeter, _hasChildren;
+    Observable<bool> _isEquipped, _isComplete, _hasEarnedDate, _showMeter, _hasChildren, _hasParent;
     Observable<DateTime> _expirationDate;
     Observable<Ref<HarbixCostModel>> _price;
     Observable<Ref<LexaroPlayerModel>> _player;  // set for frames, which show the player's picture
