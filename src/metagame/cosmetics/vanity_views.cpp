@@ -15,6 +15,7 @@
 #include "metagame/cosmetics/charms/charm_views.h"
 #include "metagame/cosmetics/common.h"
 #include "metagame/cosmetics/register.h"
+#include "metagame/cosmetics/where_to_find.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {
@@ -122,6 +123,11 @@ BaseVanityVM::Offer BaseVanityVM::CurrentOffer() const {
     if (item.IsReadyToComplete()) return Offer::COLLECT;
     if (item.IsExpired) return Offer::EXPIRED;
     if (item.State == MetagameObjectStatus::LOCKED && item.LevelLockRequirement > 0) return Offer::LOCKED;
+    if (item.State == MetagameObjectStatus::LOCKED && item.LockReason == MetagameLockReason::SOCIAL) {
+        // If there is a source, it has a button of its own.
+        const auto tile = Model().As<VanityTileModel>();
+        return tile && FindSources(tile->SourceFeatureIds).empty() ? Offer::CONNECT : Offer::NONE;
+    }
     return item.State == MetagameObjectStatus::PURCHASABLE && item.PurchaseModel ? Offer::PURCHASE
                                                                                  : Offer::NONE;
 }

@@ -23,7 +23,8 @@ public:
         PURCHASE = 4,
         IN_USE = 5,
         LOCKED = 6,
-        EXPIRED = 7
+        EXPIRED = 7,
+        CONNECT = 8  // the player gets the tile for connecting their contacts
     };
 
     static void Describe(PartFields& f) { PART_FIELDS(f, BaseVanityVM, closeSource); }

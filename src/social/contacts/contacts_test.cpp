@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/network/network_service.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -343,7 +344,8 @@ TEST_F(Contacts, ConnectingTheAddressBookEarnsATileStyle) {
     const auto alma = RegisterAlma();
     const auto butterfly = Service<IVanityService>()->GetTileModel("Tile.Friends.Butterfly");
     EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
-    butterfly->Collect();
+    Service<IPopupsService>()->OpenPopup(VanityPopups::Details(butterfly));
+    Tap("Actions/Connect");
     AwaitPopup("SocialButterflyUpsell");
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     Accept(FindFriends);
