@@ -218,7 +218,8 @@ class LevelIntroPopup final : public PopupContent {
 
 // ---- After a level that wasn't won ----
 
-// The fields with which a popup shows an AdventuresShortfall.
+// The fields with which a popup shows an AdventuresShortfall, and what else counts before another try: how hard
+// the level is, and how much time the adventure leaves.
 class ShortfallFields {
 public:
     void Show(const AdventuresShortfall& shortfall) {
@@ -228,10 +229,13 @@ public:
         _hasFinishLineGoal.Set(shortfall.HasFinishLine);
         _missingFinishLine.Set(shortfall.ShortestFinishLinePathLength > 0);
         _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, MaxShownPathLength));
+        auto& adventure = *GetAdventuresService()->Climb.Model;
+        _difficulty.Set(adventure.Difficulty);
+        _endsOn.Set(adventure.ExpireTime());
     }
     void Fields(ObservableBinder& binder) {
         SCREEN_FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal,
-            _missingFinishLine, _shortestPathLength);
+            _missingFinishLine, _shortestPathLength, _difficulty, _endsOn);
     }
 
 private:
@@ -241,6 +245,8 @@ private:
     Observable<bool> _hasScoreGoal, _missingScore, _hasFinishLineGoal, _missingFinishLine;
     Observable<Text> _scoreProgressionLabel;
     Observable<int> _shortestPathLength;
+    Observable<AdventuresDifficulty> _difficulty;
+    Observable<DateTime> _endsOn;
 };
 
 class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
