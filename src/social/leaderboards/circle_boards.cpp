@@ -3,13 +3,16 @@
 #include "app/lobby/api/lobby_events.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/settings.h"
 
@@ -60,7 +63,16 @@ void CircleBoardsService::ShowBadgeIfDue() {
     PlayerPrefsProxy::PutDateTime(BadgeDateKey(), now);
     _hasBadge = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);
-    ReportWeeklyBoards("IMPRESSION", /*button=*/"", "social_leaderboard");
+
+    // The badge appears wherever the player is, not on the page with the rankings.
+    Service<INavigationService> navigation;
+    ScreenInteractionEvent impression;
+    impression.InteractionType = "IMPRESSION";
+    impression.InteractionCategory = "social";
+    impression.ScreenName = EnumName(navigation->CurrentScene());
+    impression.PreviousScreenName = EnumName(navigation->PreviousScene());
+    impression.EntityName = "social_leaderboard";
+    Service<IDataEventService>()->Publish(impression);
 }
 
 void CircleBoardsService::MarkSeen() {
