@@ -104,6 +104,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         event.Success = isSaved;
         Service<IDataEventService>()->Publish(event);
         if (isSaved) return PopupContent::Accept();
+        ReportPhoto("IMPRESSION");  // of the popup that tells the player what went wrong
         OpenErrorPopup(
             "PHOTO_REFUSED_TITLE"_text, isForbidden ? "PHOTO_REJECTED"_text : "PHOTO_NOT_SENT"_text);
         // The server would refuse a forbidden picture again.
