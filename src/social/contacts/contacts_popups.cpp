@@ -36,7 +36,11 @@ protected:
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        if (IsReported()) _analytics->TrackImpression(AnalyticsScreen(), InviteStep::NextFlow);
+        if (IsReported()) {
+            const bool isFirst = popupConfig->assetName == "PhoneNumberInputPopupContent";
+            _analytics->TrackImpression(
+                AnalyticsScreen(), isFirst ? InviteStep::StartFlow : InviteStep::NextFlow);
+        }
         _networkChanges = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
