@@ -47,7 +47,7 @@ protected:
     }
     void Accept() override {
         if (IsBeingClosed()) return;
-        if (IsReported()) _analytics->TrackClick(AnalyticsScreen(), InviteStep::NextFlow, "continue");
+        ReportContinue();
         _isAccepted = true;
         PopupContent::Accept();
     }
@@ -59,6 +59,9 @@ protected:
     void OnClose() override {
         PopupContent::OnClose();
         ConfigAs<ContactStepConfig>().OnFinished(_isAccepted);
+    }
+    void ReportContinue() {
+        if (IsReported()) _analytics->TrackClick(AnalyticsScreen(), InviteStep::NextFlow, "continue");
     }
     // Only the steps for the phone number are reported, and only if the player has come from the invitations.
     bool IsReported() const {
@@ -204,6 +207,7 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
             const bool hasCode = outcome == Outcome::Done ||
                 (outcome == Outcome::TooSoon && self->_contacts->HasCodeForNumber());
             if (hasCode) return self->ContactStepPopupContent::Accept();
+            self->ReportContinue();
             if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
             self->_problem.Set(ProblemOf(outcome));
             self->_isInvalidPhoneNumber.Set(true);
