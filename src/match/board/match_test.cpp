@@ -1783,7 +1783,7 @@ TEST_F(Match, AnalyticsReceiveEachActionOnce) {
     for (int i = 0; i < 7; ++i) {
         Board().Tiles.GetRackTiles()[0]->Move(StarSquare + i, TileLayer::BOARD, TileAnimationType::SNAP);
     }
-    Board().PlaceTurn(/*commit=*/true);
+    Tap("Play");
     EXPECT_EQ(refusedWords.size(), 1u);
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
     Wait(0.5);

@@ -249,7 +249,11 @@ Routine TurnActions::SubmitWord(BoardGameplayAttemptFlags flags) {
     Preview = turn;
     turn->WasSubmitted = true;
     _manager.SetBottomInfoPanel();
-    if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
+    if (!MayBeSubmitted(*turn)) {
+        // Changes nothing, but reports the wrong words to analytics. The preview doesn't do that.
+        _manager.Board.PlaceTurn(/*commit=*/true);
+        co_return GamePlayInvalid(*turn);
+    }
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();
     // If the coach objects, the coach's bubble enables the buttons again.
