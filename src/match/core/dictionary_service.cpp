@@ -1,5 +1,6 @@
 #include "match/core/dictionary_service.h"
 
+#include "framework/mvvm/measured_step.h"
 #include "rules/play/dictionary_manager.h"
 
 namespace Lexaro {
@@ -34,6 +35,7 @@ void DictionaryService::UseManager(
 Routine DictionaryService::Load(Ref<Dictionary> dictionary) {
     dictionary->isLoading = true;
     try {
+        const MeasuredStep step("DictionaryService.CreateDictionary");
         dictionary->manager = co_await Worker(
             [file = dictionary->file] { return DictionaryManager::ForLocale(file.Locale, file.DawgType); });
     } catch (const std::exception& failure) {

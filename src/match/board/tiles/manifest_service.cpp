@@ -1,6 +1,7 @@
 #include "match/board/tiles/manifest_service.h"
 
 #include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/measured_step.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -25,7 +26,7 @@ void LexaroManifestService::Init() {
         [this](auto&) { DownloadSelfTile(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>(
         [this](auto&) { ClearPlayerData(); });
-    DownloadSelfTile(std::move(OnInitCallback));
+    DownloadSelfTile(Measured("LexaroManifestService.Init", std::move(OnInitCallback)));
 }
 
 void LexaroManifestService::DownloadSelfTile(Answer<> done) {
