@@ -117,6 +117,9 @@ class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
         _isFree.Set(Model()->IsFree());
         _canAfford.Set(Model()->CanAffordBoost());
         _cooldown.Set(Model()->CooldownRemaining());
+        // The button fades, because most boosts are only disabled for a moment.
+        const bool isUseable = _canAfford && Model()->IsEnabled();
+        SetOpacity(*node, _brightness.StepTowards(isUseable ? 1 : 0.55f, /*stiffness=*/60, /*damping=*/16));
     }
     void OnClick() {
         if (Model()->IsEnabled() && Model()->CanAffordBoost()) return Model()->Clicked();
@@ -130,6 +133,7 @@ class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
     Observable<bool> _isFree, _canAfford;
     Observable<float> _cooldown;
     Observable<Action<>> _onClick{{this, &ShowdownBoostVM::OnClick}};
+    Spring _brightness{0.55f};
 };
 
 class ShowdownGameplayVM final : public ViewModel<ShowdownGameplayModel, Game> {
