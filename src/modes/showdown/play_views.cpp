@@ -65,6 +65,7 @@ private:
     Vec2 ScreenToArea(Vec2 screen) const {
         return Camera::Of(*node).ScreenToLocal(screen, node->Parent()->Place());
     }
+    Routine SparkleOnLanding(float delay);
     Routine AnimateFlight(Vec2 meter, float delay);
 
     struct Finger {
@@ -211,6 +212,13 @@ void ShowdownTileVM::DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 p
     _y.value = position.y + 72;
     _secondsUntilVisible = delay;
     SetScale(*node, 0);
+    if (Model()->PremiumStatus == ShowdownPremiumTileStatus::GOLD) Start(SparkleOnLanding(delay));
+}
+
+Routine ShowdownTileVM::SparkleOnLanding(float delay) {
+    static constexpr float DropSeconds = 0.2f;
+    co_await Seconds(delay + DropSeconds);
+    _sparks->Emit(18);
 }
 
 void ShowdownTileVM::MoveTowards(Vec2 place, float size) {
