@@ -237,6 +237,7 @@ TEST_F(Adventuring, TheNextAdventureIsAnnouncedWithItsOwnEmblem) {
     StartWithAdventures();
     WaitUntil([] { return Climb().LogoModel->LogoSprite.IsValid(); });
     const Text emblem = Climb().LogoModel->LogoSprite.assetName;
+    OpenLobby();
 
     Service<IToastService> toasts;
     toasts->SetPaused(true);

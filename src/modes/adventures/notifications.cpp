@@ -96,7 +96,8 @@ private:
         if (_logo->LogoSprite.IsValid()) {
             toast->Image = Make<AssetConfig>(_logo->LogoSprite.assetName, _logo->LogoSprite.assetBundleName);
         }
-        toast->TestValid = [] { return !IsInAdventures(); };
+        // In adventures, the player sees the hearts anyway.
+        if (&_kind == &LivesFullReminder) toast->TestValid = [] { return !IsInAdventures(); };
         toast->ToastSelected = [] {
             Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::ADVENTURES_LOBBY);
         };
