@@ -407,9 +407,14 @@ private:
             !Model()->GameplayModel->IsJackpotRound());
         Start(Bump(_titleNode));
         if (state == GOAL_PRESENTATION) {
+            SetOpacity(*_countNode, 1);
             PlayNamedSound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
         }
-        if (state == PLAYING) PlayNamedSound("showdown_go");
+        if (state == PLAYING) {
+            _count.Set(ShowdownText("MINIGAME_GO"));
+            Start(Animate(0.7f, QuadEaseIn, [this](float t) { SetOpacity(*_countNode, 1 - t); }));
+            PlayNamedSound("showdown_go");
+        }
         if (_hasQualified) {
             PlayNamedSound("match_won");
         } else if (state == TOP_PLAYERS) {
