@@ -387,7 +387,7 @@ private:
         _goal.SetShown(state == GOAL_PRESENTATION, 0.6f);
         _play.SetShown(state == PLAYING, 1);
         _board.SetShown(hasBoard, 0.7f);
-        _emoteMenu.SetShown(state == SPECTATOR || state == WAITING_NEXT_ROUND);
+        _emoteMenu.SetShown(_emoteList.Count() > 0 && (state == SPECTATOR || state == WAITING_NEXT_ROUND));
         _gold.SetShown(_isLastRound, 1);
         _quitPrompt.SetShown(_isQuitMatchPromptOpen, 1);
     }
