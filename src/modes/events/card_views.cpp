@@ -313,6 +313,7 @@ class InvitePresenter final : public CardPresenter {
         if (isStreamlined && !CardAs<InviteEventCard>().Subject->CanCollect()) {
             Service<INativeShareService>()->GenericInvite();
         } else {
+            Service<InviteAnalytics>()->TrackEntry("carousel");
             Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::LobbyCarouselCard));
         }
     }

@@ -38,6 +38,7 @@
 #include "social/inbox/card_pack_batch.h"
 #include "social/inbox/inbox_service.h"
 #include "social/inbox/register.h"
+#include "social/invites/invite_popups.h"
 
 namespace Lexaro {
 
@@ -301,8 +302,10 @@ private:
     Observable<Text> _questTitle, _inviteUpsell;
     ObservableList<Ref<DynamicEventPromoModel>> _liveEvents;
     Observable<Action<>> _openQuest{[] { Service<IQuestService>()->Navigate(SuggestedQuest()); }};
-    Observable<Action<>> _invite{
-        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
+    Observable<Action<>> _invite{[] {
+        Service<InviteAnalytics>()->TrackEntry("inbox_right_corner");
+        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::BotBadge));
+    }};
     ObservableEvent _loaded;
 
     Service<IInboxService> _inbox;

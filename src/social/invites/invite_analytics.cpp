@@ -78,6 +78,11 @@ void InviteAnalytics::TrackShare(const Screen& screen, InviteStep step, ShareApp
     TrackClick(screen, step, ButtonFor(application));
 }
 
+void InviteAnalytics::TrackEntry(const Text& place) {
+    TrackClick({.Source = InviteSource::LobbyCarouselCard, .Entity = place, .Flow = InviteFlow},
+        InviteStep::StartFlow, "friend_invite_entry");
+}
+
 void InviteAnalytics::TrackSent(
     const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
     SysInviteEvent event;

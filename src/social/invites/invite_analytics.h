@@ -52,6 +52,9 @@ public:
         Publish(screen, step, "CLICK", button);
     }
     void TrackShare(const Screen& screen, InviteStep step, ShareApplication application);
+    // The player has clicked a button that opens the popup with the invitations. This begins a flow. All
+    // these buttons report the same source, and only `place` tells them apart.
+    void TrackEntry(const Text& place);
     void TrackSent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture);
 
     // Whether the player is between the first and the last step of a flow.

@@ -158,11 +158,10 @@ private:
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
     void OpenInvites() {
-        Service<InviteAnalytics>()->TrackClick(
-            {InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !_canCollect) {
             Service<INativeShareService>()->GenericInvite();
         } else {
+            Service<InviteAnalytics>()->TrackEntry(_entity);
             Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
         }
     }

@@ -21,12 +21,14 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_requests.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
@@ -149,6 +151,10 @@ TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
     StartPlainGame();
     const auto invites = Service<IRewardedInvitesService>()->Model();
     WaitUntil([&] { return invites->CurrentMilestone != nullptr; });
+    std::vector<int> reportedSteps;
+    auto reports = Service<IDataEventService>()->Subscribe<ScreenInteractionEvent>([&](auto& event) {
+        if (event.FlowIdentifier == "friend_invite_flow") reportedSteps.push_back(event.FlowOrder);
+    });
     for (bool hasGift : {false, true}) {
         invites->CurrentMilestone->IsComplete = hasGift;
         RewardedInvitesEvent::Raise(invites);
@@ -157,6 +163,7 @@ TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
         WaitUntilStill();
         ClosePopups();
     }
+    EXPECT_THAT(reportedSteps, testing::ElementsAre(1, 2)) << "The click, and the popup that it opens";
 }
 
 TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
