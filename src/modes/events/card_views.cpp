@@ -306,7 +306,8 @@ class InvitePresenter final : public CardPresenter {
         auto& nextMilestone = *CardAs<InviteEventCard>().Subject->CurrentMilestone;
         return {.Subtitle = Localized("EVENT_CARD_INVITE_TEXT"),
             .Reward = nextMilestone.Reward ? nextMilestone.Reward->GetIcon() : nullptr,
-            .CanCollect = nextMilestone.CanCollect()};
+            .CanCollect = nextMilestone.CanCollect(),
+            .PrizeKey = nextMilestone.Reward ? nextMilestone.Reward->CommodityKey : Text()};
     }
     void OnClick() override {
         const bool isStreamlined = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();

@@ -10,6 +10,7 @@
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
@@ -133,7 +134,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _canCollect, _friendsLeft, _remark, _rewardIcon, _onClick);
+        SCREEN_FIELDS(binder, _canCollect, _friendsLeft, _remark, _rewardIcon, _showLexaroMasterCurrency,
+            _medal, _onClick);
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
@@ -156,6 +158,10 @@ private:
             _remark.Set("INVITE_NEXT"_text);
         }
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
+        Service<ILexaroMastersService> masters;
+        _showLexaroMasterCurrency.Set(next.Reward && masters->IsReady() &&
+            masters->HasPrizeBoxLexaroMasterCurrencyReward(next.Reward->CommodityKey));
+        if (_showLexaroMasterCurrency) _medal.Set(masters->CurrencyCommodity()->IconConfig);
     }
     void OpenInvites() {
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !_canCollect) {
@@ -168,9 +174,10 @@ private:
 
     Text _entity;  // the name of this button in analytics
     Observable<bool> _canCollect;
+    Observable<bool> _showLexaroMasterCurrency;  // the reward is a chest that also contains medals
     Observable<int> _friendsLeft;
     Observable<LocalizableString> _remark;  // how many friends are missing, or that the reward is waiting
-    Observable<Ref<AssetConfig>> _rewardIcon;
+    Observable<Ref<AssetConfig>> _rewardIcon, _medal;
     Observable<Action<>> _onClick{{this, &RewardedInvitesAccessPointVM::OpenInvites}};
     Connection _modelChanges;
 };
