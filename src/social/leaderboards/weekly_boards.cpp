@@ -188,7 +188,7 @@ private:
             _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _enableLastWeekPip,
             _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate,
             _scrollPercentage, _actionText, _canAct, _onPrimaryClick, _onSecondaryClick, _onPreviousClick,
-            _onActionClick, _retry);
+            _onActionClick, _onOpen, _retry);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -333,6 +333,7 @@ private:
     Observable<Action<>> _onSecondaryClick{[this] { ChooseBoard(false); }};
     Observable<Action<>> _onPreviousClick{[this] { ChangeView(_isPrevious, !_isPrevious); }};
     Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::FollowLink}};
+    Observable<Action<>> _onOpen{[] { ReportWeeklyBoards("CLICK", "open"); }};  // of the collapsed view
     Observable<Action<>> _retry{{this, &WeeklyBoardsVM::Refresh}};
 };
 
