@@ -313,6 +313,7 @@ TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Tap("Boards/Shown/Week");
     WaitUntil([&] { return Shows("Rows", ownScore); });
     EXPECT_FALSE(IsShown("Boards/Shown/Week/Final"));
+    EXPECT_TRUE(Shows("Boards/Shown/Over", "Week ending 03/14/27")) << TextOf("Boards/Shown/Over");
 }
 
 TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {

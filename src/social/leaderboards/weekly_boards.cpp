@@ -6,6 +6,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/time_texts.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/delayed_callback.h"
@@ -187,8 +188,8 @@ private:
         SCREEN_FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone,
             _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _enableLastWeekPip,
             _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate,
-            _scrollPercentage, _actionText, _canAct, _onPrimaryClick, _onSecondaryClick, _onPreviousClick,
-            _onActionClick, _onOpen, _retry);
+            _lastWeekEndDate, _scrollPercentage, _actionText, _canAct, _onPrimaryClick, _onSecondaryClick,
+            _onPreviousClick, _onActionClick, _onOpen, _retry);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -235,6 +236,8 @@ private:
         _enableLastWeekPip.Set(Model()->IsPreviousNew());
         if (!_isPrevious && boards->End > Clock::Instance()->ServerTime()) _periodEndTimer.Start(boards->End);
         _endDate.Set(boards->End);
+        // The week ends at midnight, so `End` already has the date of the next day.
+        if (_isPrevious) _lastWeekEndDate.Set(FormatShortDate(boards->End.AddSeconds(-1).ToLocalTime()));
         _primaryStatisticLocalized.Set({boards->Main->Title, {}});
         _secondaryStatisticLocalized.Set({boards->LiveOps->Title, {}});
         auto& board = BoardOf(boards);
@@ -328,6 +331,7 @@ private:
     Observable<LocalizableString> _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc,
         _actionText;
     Observable<std::optional<DateTime>> _endDate;
+    Observable<Text> _lastWeekEndDate;
     Observable<float> _scrollPercentage;
     Observable<Action<>> _onPrimaryClick{[this] { ChooseBoard(true); }};
     Observable<Action<>> _onSecondaryClick{[this] { ChooseBoard(false); }};
