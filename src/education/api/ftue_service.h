@@ -28,8 +28,10 @@ public:
     virtual bool IsBackButtonEnabled() const = 0;
     virtual void NextStep() = 0;
     virtual void CompleteSequence(FtueSequences) = 0;
-    // Records a step that a screen has shown by itself, such as a choice at the sign-in gate.
-    virtual void CompleteStep(FtueSequences, const Text& trigger, const Text& step, int ftueId) = 0;
+    // Records a step that a screen has shown by itself, such as a choice at the sign-in gate. `number` counts
+    // the steps of the screen, from 0.
+    virtual void CompleteStep(
+        FtueSequences, const Text& trigger, int number, const Text& step, int ftueId) = 0;
     virtual void StopCurrentSequence() = 0;  // the tutorial isn't complete then, and can start again
     virtual void ToggleQuitFtue() = 0;  // asks whether the player wants to quit the program
 };

@@ -311,13 +311,15 @@ void FtueService::CompleteSequence(FtueSequences sequence) {
     if (CurrentSequence() == sequence) StopCurrentSequence();
 }
 
-void FtueService::CompleteStep(FtueSequences sequence, const Text& trigger, const Text& step, int ftueId) {
+void FtueService::CompleteStep(
+    FtueSequences sequence, const Text& trigger, int number, const Text& step, int ftueId) {
     FtueStepEvent event;
     event.FtueStep = Make<FtueStep>(FtueStepType::BLOCKING);
     event.FtueStep->StepName = step;
     event.FtueStep->InstrumentStep = true;
     event.SequenceType = sequence;
     event.SequenceTrigger = trigger;
+    event.Step = number;
     event.IsComplete = true;
     event.FteId = ftueId;
     DomainEvents::Raise(event);

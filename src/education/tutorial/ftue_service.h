@@ -37,7 +37,8 @@ public:
 
     void NextStep() override;
     void CompleteSequence(FtueSequences sequence) override;
-    void CompleteStep(FtueSequences sequence, const Text& trigger, const Text& step, int ftueId) override;
+    void CompleteStep(
+        FtueSequences sequence, const Text& trigger, int number, const Text& step, int ftueId) override;
     void StopCurrentSequence() override;
     void ToggleQuitFtue() override;
     bool IsSequenceAvailable(FtueSequences sequence) const override;

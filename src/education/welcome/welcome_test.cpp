@@ -6,6 +6,7 @@
 #include "app/startup/missing_phone_services.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
+#include "education/api/ftue_step.h"
 #include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -325,8 +326,13 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
     AwaitNode("Guest");
     WaitUntilStill();
     EXPECT_FALSE(IsShown("Facebook") || IsShown("Progress"));
+    int reportedStep = 0;  // the first one was that the gate appeared
+    auto steps = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([&](auto& event) {
+        if (event.SequenceType == FtueSequences::AUTH_GATE) reportedStep = event.Step;
+    });
     Tap("Guest");
     RunTo(COMPLETE);
+    EXPECT_EQ(reportedStep, 1);
 
     // If there is another way to sign in, the player is asked once whether to play as a guest.
     struct Facebook : NoSocialNetwork {

@@ -7,6 +7,7 @@
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
 #include "education/api/fte_flow_event.h"
+#include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
 #include "education/api/records/settings.h"
 #include "education/api/triggers.h"
@@ -59,7 +60,7 @@ private:
         _showSIWAButton.Set(
             Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
         ShowGdprNotice();
-        CompleteTutorialStep("", "AUTH_GATE_IMPRESSION");
+        CompleteTutorialStep(0, "AUTH_GATE", "AUTH_GATE_IMPRESSION");
     }
     void ShowGdprNotice() {
         Service<GdprService> gdpr;
@@ -126,7 +127,7 @@ private:
     }
     void Outro(const char* step) {
         _blockButtons.Set(true);
-        CompleteTutorialStep("_RESOLUTION", step);
+        CompleteTutorialStep(1, "AUTH_GATE_RESOLUTION", step);
         PlayerPrefsProxy::PutBool(FirstLoginKey, false);
         Service<GameLoaderService>()->CompleteAuthGate();
     }
@@ -152,8 +153,10 @@ private:
             (*onboarding->AnalyticsController().*track)();
         }
     }
-    static void CompleteTutorialStep(const char* suffix, const char* name) {
-        Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, suffix, name, FTUE_ID);
+    static void CompleteTutorialStep(int number, const Text& trigger, const Text& name) {
+        Service<IFtueService> tutorials;
+        if (tutorials->IsComplete(trigger, "AUTH_GATE")) return;
+        tutorials->CompleteStep(FtueSequences::AUTH_GATE, trigger, number, name, FTUE_ID);
     }
 
     Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons,

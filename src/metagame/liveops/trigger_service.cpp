@@ -193,7 +193,9 @@ void TriggerService::FtueTryCompleteStep(
     FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) {
     const Text name = EnumName(sequence);
     const Text trigger = name + triggerSuffix;
-    if (!_ftue->IsComplete(trigger, name)) _ftue->CompleteStep(sequence, trigger, step, ftueId);
+    if (!_ftue->IsComplete(trigger, name)) {
+        _ftue->CompleteStep(sequence, trigger, /*number=*/0, step, ftueId);
+    }
 }
 
 void TriggerService::FtueStopCurrentSequence() {
