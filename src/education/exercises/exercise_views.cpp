@@ -27,6 +27,11 @@ namespace Lexaro {
 
 namespace {
 
+bool HasMedals(const HarbixRewardModel& reward) {
+    Service<ILexaroMastersService> masters;
+    return masters->IsReady() && masters->HasPrizeBoxLexaroMasterCurrencyReward(reward.CommodityKey);
+}
+
 class ExercisePopup final : public PopupContent {
 public:
     void Collect() { RunOperation(&IExerciseService::Collect); }
@@ -138,7 +143,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _rewardSprite, _isReached, _index, _chanceTypes);
+        SCREEN_FIELDS(binder, _rewardSprite, _showLexaroMasterCurrency, _isReached, _index, _chanceTypes);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -148,6 +153,7 @@ private:
         titleString = reward->Quantity > 1 ? CommodityAmount(reward->CommodityKey, reward->Quantity)
                                            : CommodityName(reward->CommodityKey, 1);
         _rewardSprite.Set(milestone.DisplayRewardSprite());
+        _showLexaroMasterCurrency.Set(HasMedals(*reward));
         _isReached.Set(milestone.IsReached);
         _index.Set(milestone.Index);
         _chanceTypes.Clear();
@@ -157,7 +163,7 @@ private:
     }
 
     Observable<Ref<AssetConfig>> _rewardSprite;
-    Observable<bool> _isReached;
+    Observable<bool> _showLexaroMasterCurrency, _isReached;
     Observable<int> _index;
     ObservableList<Ref<LootBoxDisclosureModel>> _chanceTypes;
 };
@@ -182,9 +188,7 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
         _quantity.Set(milestone.DisplayedReward() ? milestone.DisplayedReward()->Quantity : 0);
         _hasChallengeReward.Set(prize != nullptr);
         _challengeReward.Set(prize ? prize->GetBestIcon(prize->Quantity) : nullptr);
-        Service<ILexaroMastersService> masters;
-        _showLexaroMasterCurrency.Set(masters->IsReady() && milestone.DisplayedReward() &&
-            masters->HasPrizeBoxLexaroMasterCurrencyReward(milestone.DisplayedReward()->CommodityKey));
+        _showLexaroMasterCurrency.Set(milestone.DisplayedReward() && HasMedals(*milestone.DisplayedReward()));
         _introDelay.Set(0.06f * float(milestone.Index));
         _introState.Set(IntroState::INTRO);
     }
