@@ -245,7 +245,9 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
             node->GetInParents<ExercisePopup>()->DestroyPopup();
         }
         GameCreateFunnel() = "EXERCISE_TASK";
-        Service<IDeepLinkService>()->GenerateDeepLink(link);
+        // This offer reports what has led the player to it.
+        const bool leadsToOffer = link == EnumName(TopLevelRoute::SOCIAL_VIP_UPSELL);
+        Service<IDeepLinkService>()->GenerateDeepLink(leadsToOffer ? link + "/EXERCISE_TASK" : link);
     }
 
     Observable<Ref<AssetConfig>> _iconSprite;
