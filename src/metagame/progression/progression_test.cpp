@@ -37,6 +37,7 @@
 #include "rules/triggers/api/rule_data_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/testing.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
 #include "social/api/social_player_service.h"
@@ -162,6 +163,12 @@ TEST_F(Progression, AFullyWatchedVideoBoostsLevelRewardsOnce) {
     Tap("WatchAd");
     WaitUntil([&] { return IsShown("BoostedRewards") && Self().Coins == 1200; });
     EXPECT_TRUE(TextOf("BoostedRewards").starts_with("+200 | +5"));
+
+    std::vector<Text> clicks;
+    const Connection clickConnection = Service<IDataEventService>()->Subscribe<ScreenInteractionEvent>(
+        [&](auto& event) { clicks.push_back(event.ButtonName); });
+    Tap("Collect");
+    EXPECT_EQ(clicks, std::vector<Text>{"collect"});
 
     // The server pays for the video only once.
     Testing::HeardLog refusal;

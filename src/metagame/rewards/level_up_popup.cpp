@@ -228,7 +228,8 @@ void LevelUpPopupContent::ContinueWithoutVideo(const LocalizableString& reason) 
 void LevelUpPopupContent::OnContinue() {
     if (_isBusy) return;
     _isBusy.Set(true);
-    if (_canBoostRewardsWithAd) ReportVideoOffer("CLICK", "collect");
+    const bool wasVideoOffered = _boostedRewards.Any();
+    if (wasVideoOffered) ReportVideoOffer("CLICK", "collect");
     Proceed();
 }
 
