@@ -16,7 +16,6 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/names.h"
-#include "platform/network/api/network_health_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
@@ -190,12 +189,6 @@ private:
         ShowSettings();
     }
 
-    void ChangeGameMode() {
-        if (NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
-            Service<IStreamlineGameModeService>()->OpenSettingsChoice();
-        }
-    }
-
     // Ignores further calls until the connection has succeeded or failed, and then updates the rows.
     void ConnectOnce(const Function<void(Answer<bool>)>& startConnecting) {
         if (std::exchange(_isConnecting, true)) return;
@@ -272,7 +265,7 @@ private:
     Observable<Action<>> _toggleSounds{{this, &Self::ToggleSounds}};
     Observable<Action<>> _toggleTileTrails{{this, &Self::ToggleTileTrails}};
     Observable<Action<>> _goToNativePushNotificationsSettings{{this, &Self::TogglePush}};
-    Observable<Action<>> _changeGameMode{{this, &Self::ChangeGameMode}};
+    Observable<Action<>> _changeGameMode{[] { Service<IStreamlineGameModeService>()->OpenSettingsChoice(); }};
     Observable<Action<>> _connectToFacebook{{this, &Self::OnFacebookButtonPressed}};
     Observable<Action<>> _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}};
     Observable<Action<>> _connectToSIWA{{this, &Self::ConnectToSIWA}};

@@ -50,7 +50,9 @@ public:
     }
     void OpenSettingsChoice() override {
         PublishSettingsEntry();
-        OpenSelectModePopup(PopupMode::SETTINGS_SWAP);
+        if (NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+            OpenSelectModePopup(PopupMode::SETTINGS_SWAP);
+        }
     }
     void OpenStartMatchConflictPopup(Answer<bool> accepted) override {
         StreamlineUtils::OpenStartMatchConflictPopup(std::move(accepted));
