@@ -156,6 +156,14 @@ Rows LootBoxDisclosureModel::RarityRowsFor(const HarbixRewardModel& box) {
     return rows;
 }
 
+Text LootBoxDisclosureModel::CardCountText(const HarbixRewardModel& box) {
+    const auto metadata = MetadataOf(box);
+    const auto min = ReadNumber<int>(metadata.Get("LootCountMin"));
+    const auto max = ReadNumber<int>(metadata.Get("LootCountMax"));
+    const bool isRange = min && max && *min < *max;
+    return isRange ? Format("CHEST_PREPURCHASE_CARD_INFO"_text.Localize(), *min, *max) : Text("");
+}
+
 Text LootBoxDisclosureModel::AmountText() const {
     const Text maxText = Format("{0:N0}", Max);
     if (Min == 0) return Format("GENERIC_UP_TO"_text.Localize(), maxText);

@@ -29,6 +29,9 @@ struct LootBoxDisclosureModel : ModelBase {
     // One row for each rarity of the cards in a box. Max is 0 if only the chance is known.
     static std::vector<Ref<LootBoxDisclosureModel>> RarityRowsFor(const HarbixRewardModel& box);
 
+    // Tells how many cards are in a box. Returns "" unless the box discloses a range.
+    static Text CardCountText(const HarbixRewardModel& box);
+
     Text AmountText() const;  // such as "5–20", "Up to 20" or "10"
 };
 

@@ -17,6 +17,7 @@
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/requests.h"
+#include "metagame/prize_boxes/disclosure.h"
 #include "sdk/ads/api/testing.h"
 
 using namespace Lexaro;
@@ -157,6 +158,7 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
         << TextOf("Content/Odds");
     EXPECT_EQ(AwaitNode("Content/Odds").ChildCount(), 3);
     EXPECT_EQ(TextOf("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
+    EXPECT_EQ(LootBoxDisclosureModel::CardCountText(*box), "You will receive between 2 and 5 cards");
 }
 
 TEST_F(Prizes, AChestListsOnlyShardsThePlayerCanStillGet) {

@@ -26,7 +26,8 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
 // ---- Before a purchase ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
-    SCREEN_FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab, _self, _isFrame);
+    SCREEN_FIELDS(
+        binder, _item, _contents, _cardCount, _hasCardCount, _chestPrefab, _hasChestPrefab, _self, _isFrame);
     PopupContent::Fields(binder);
 }
 
@@ -60,7 +61,11 @@ void PrePurchasePopup::ShowChest(
             row->Icon = Make<AssetConfig>(card->Icon);
         }
     }
-    _contents.AddRange(LootBoxDisclosureModel::Populate(chest));
+    _cardCount.Set(LootBoxDisclosureModel::CardCountText(chest));
+    _hasCardCount.Set(!_cardCount.Value().Empty());
+    auto contents = LootBoxDisclosureModel::Populate(chest);
+    if (_hasCardCount) std::erase_if(contents, [](auto& row) { return row->CommodityKey == "Cards"; });
+    _contents.AddRange(contents);
     _contents.AddRange(rarities);
     auto* chestConfig = theme ? theme->GetChestConfig(chest.StyleId) : nullptr;
     if (chestConfig) _chestPrefab.Set(Make<AssetConfig>(chestConfig->Prefab));

@@ -37,6 +37,8 @@ private:
 
     Observable<Ref<Object>> _item;  // a StoreItemModel
     ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // what a chest may contain, or a bundle contains
+    Observable<Text> _cardCount;  // of a chest
+    Observable<bool> _hasCardCount;
     Observable<Ref<AssetConfig>> _chestPrefab;
     Observable<bool> _hasChestPrefab;
     // The item is a frame for the player's picture. The popup shows it around the picture of `_self`.
