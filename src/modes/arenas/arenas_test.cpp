@@ -297,6 +297,21 @@ TEST_F(Arenas, ARushEndsWithItsSummaryAndARankInTheRoom) {
     EXPECT_THAT(TextOf("OwnRow"), HasSubstr(score));
 }
 
+TEST_F(Arenas, APictureInTheStandingsOpensTheProfile) {
+    Start();
+    OpenArenas();
+    PlayOneWordIn(WordTrail);
+    Skip(TimeSpan::FromMinutes(5));  // other players enter the room
+    RefreshRooms();
+    Tap("Arena1");
+    AwaitNode("OwnRow");
+    Wait(1);
+    EXPECT_FALSE(IsShown("OwnRow/Avatar/Touch"));
+
+    Tap(IsShown("Place1") ? "Place1/Avatar/Touch" : "Place2/Avatar/Touch");
+    AwaitPopup("ScorePopupContent");
+}
+
 TEST_F(Arenas, PrizesOfAClosedRushArriveInTheInbox) {
     settings.erase("level-locks-hold");  // so a new level is needed, and it brings a chest for the inbox
     GameConsole::Enable();

@@ -259,7 +259,7 @@ private:
 
 class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _place, _name, _score, _player, _isSelf, _isTaken, _rewards);
+        SCREEN_FIELDS(binder, _place, _name, _score, _player, _isSelf, _isTaken, _canShowProfile, _rewards);
         ViewModel::Fields(binder);
     }
 
@@ -273,6 +273,7 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
         _player.Set(row.Player);
         _isSelf.Set(row.IsSelf);
         _isTaken.Set(bool(row.Player));
+        _canShowProfile.Set(row.Player && !row.IsSelf && !row.IsRewardFlow);
         _rewards.Clear();
         _rewards.AddRange(row.Rewards);
     }
@@ -293,7 +294,7 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
     Observable<int> _place, _score;
     Observable<Text> _name;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<bool> _isSelf, _isTaken;
+    Observable<bool> _isSelf, _isTaken, _canShowProfile;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
 };
 

@@ -396,6 +396,7 @@ public:
         _rank.Set(_model->GetSelf()->Place);
         _placement.Set(_rank <= PodiumPlaces ? std::max(_rank.Value(), 1) : 0);
         ShowLeague();
+        for (auto& row : _model->Rows) row->IsRewardFlow = true;  // no profile opens over the prizes
         _rows.AddRange(_model->Rows);
         _rewards.AddRange(_model->Rewards);
     }
