@@ -111,6 +111,10 @@ TEST_F(Leagues, TheLeagueShowsTheRankAndExplainsItsBonus) {
     Tap("ArenasTab");
     leagues->OpenLeague();
     EXPECT_THAT(TextOf(AwaitNode("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
+    Wait(0.6);  // the picture ignores earlier taps
+    Tap("You/Seat/Avatar/Touch");
+    AwaitPopup("ScorePopupContent");
+    CloseTopPopup();
     Tap("Tiers");
 
     // With the keyboard, Enter opens the explanation of the bonus, and closes it again.
