@@ -60,10 +60,10 @@ PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& det
     HasCooldown = isTrue("HasCooldown");
     ShowConfirmation = !isTrue("DisableAutoConfirm");
 
-    const auto milliseconds = ParseNumber<int>(details.Get("CooldownMS"));
+    const auto milliseconds = ParseNumber<int64_t>(details.Get("CooldownMS"));
     const auto minutes = ParseNumber<double>(details.Get("CooldownMinutes"));
     if (milliseconds || minutes) {
-        CooldownAmountMS = int64_t(milliseconds.value_or(0)) + RoundToInt(minutes.value_or(0) * 60'000);
+        CooldownAmountMS = milliseconds.value_or(0) + int64_t(RoundEven(minutes.value_or(0) * 60'000));
     }
 }
 

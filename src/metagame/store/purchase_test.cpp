@@ -117,6 +117,8 @@ TEST_F(Purchases, InvalidDisplayDetailsAreIgnored) {
     EXPECT_FALSE(item.DisplayDetails.IsSale) << "Only \"true\" is valid";
     EXPECT_EQ(item.DisplayDetails.CooldownAmountMS, 31'500);
     EXPECT_TRUE(item.DisplayDetails.IsExpired());
+    const PurchaseDisplayDetails monthly({{"CooldownMS", "2592000000"}, {"CooldownMinutes", "43200"}}, "id");
+    EXPECT_EQ(monthly.CooldownAmountMS, 5'184'000'000);
 
     const PurchaseDisplayDetails nonsense(
         {{"Gift", "["}, {"CooldownMS", "soon"}, {"ExpirationTime", "never"}, {"ProductType", "?"}}, "id");
