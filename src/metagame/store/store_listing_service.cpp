@@ -227,6 +227,12 @@ void StoreListingService::ReloadPrice(Ref<PurchaseItemModel> item) {
 
 // ---- Console commands for developers ----
 
+static std::vector<Text> SortedNames(const Ref<StoreDto>& store) {
+    auto names = store ? store->StoreFronts.Keys() : std::vector<Text>();
+    std::ranges::sort(names);
+    return names;
+}
+
 void StoreListingService::AddConsoleCommands() {
     auto addLimitCommand = [this](const char* command, void (*change)(PurchaseItemLimitModel&)) {
         return GameConsole::AddCallback(
@@ -253,8 +259,7 @@ void StoreListingService::AddConsoleCommands() {
     _connections += GameConsole::AddCallback(
         "list-store-front-mappings",
         [this] {
-            if (!_store) return;
-            for (int i = 0; auto& name : _store->StoreFronts.Keys()) {
+            for (int i = 0; auto& name : SortedNames(_store)) {
                 Log().Info(Concat(i++, ". ", name, " [", ListingsOf(name).size(), " items]"));
             }
         },
@@ -262,8 +267,7 @@ void StoreListingService::AddConsoleCommands() {
 }
 
 void StoreListingService::LogItems(const Text& contextOrIndex) {
-    const auto names = _store ? _store->StoreFronts.Keys() : std::vector<Text>();
-    for (int index = 0; auto& name : names) {
+    for (int index = 0; auto& name : SortedNames(_store)) {
         const bool isIndex = ParseNumber<int>(contextOrIndex) == index;
         ++index;
         if (!isIndex && !EqualIgnoreCase(name, contextOrIndex)) continue;
