@@ -1,5 +1,6 @@
 #include "metagame/progression/bot_service.h"
 
+#include "framework/mvvm/measured_step.h"
 #include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
@@ -16,11 +17,14 @@ static CacheKey BotCacheKey() {
 }
 
 void BotService::Init() {
+    Answer<> done = Measured("BotService.Init", std::move(OnInitCallback));
     auto savedBots = Service<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
-    if (!savedBots) return Refresh(std::move(OnInitCallback), NetworkRequestPriority::High);
+    if (!savedBots) {
+        return Refresh(Measured("BotService.FirstRefresh", std::move(done)), NetworkRequestPriority::High);
+    }
     _bots = savedBots->Bots;
     Refresh(nullptr, NetworkRequestPriority::Low);
-    OnInitCallback();
+    done();
 }
 
 void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
