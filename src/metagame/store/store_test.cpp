@@ -21,6 +21,8 @@
 #include "platform/foundation/testing.h"
 #include "platform/services/disk_based_cache.h"
 #include "sdk/ads/api/testing.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/core/service_factory.h"
 
 using namespace Lexaro;
 
@@ -346,6 +348,19 @@ TEST_F(StoreVisit, ACancelledPurchaseIsDroppedUnlessAlreadySold) {
     Collect();
     EXPECT_EQ(CountOnServer("Gems"), 0);
     EXPECT_EQ(OwnedCount("Coins"), 2200);
+
+    // What was paid with money can't be cancelled any more. The payment is reported, although the gems arrive
+    // later.
+    int payments = 0;
+    const Connection counting = Corvane::SdkService<Corvane::Analytics>()->OnEvent.Connect(
+        [&](const Text& name, const Value::Map&) { payments += name == "sys.payment"; });
+    ControlServer("route=store/purchase$&faults=silence,silence");
+    allowsOtherBalance = true;
+    Buy("GemStore", "WeeklyGems");
+    Tap("Dialog/Box/Accept");
+    Tap("CancelLoading");
+    AwaitNode("StoreErrorPopupContentPopup");
+    EXPECT_EQ(payments, 1);
 }
 
 TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {

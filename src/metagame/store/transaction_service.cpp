@@ -169,7 +169,13 @@ void TransactionService::AbandonPurchase(PurchaseTransaction& transaction) {
     const auto request = OpenTransactions::LoadAll().Get(transaction.TransactionId);
     const bool mayBeSent = request && !request->TransactionId.Empty();
     if (mayBeSent && request->StoreReceiptData != NoReceipt) {
-        return transaction.UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+        transaction.UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+        // Pay() was stopped before it could report the payment.
+        for (auto& payment : _iap->UnconfirmedPayments()) {
+            if (payment.TransactionId != request->TransactionId) continue;
+            TrackPurchaseEvent(transaction, {PURCHASE_SUCCESS, /*Message=*/nullptr, payment});
+        }
+        return;
     }
     transaction.UpdateStates(TransactionState::RESOLVED, PurchaseState::CANCELED);
     if (!mayBeSent) return;
