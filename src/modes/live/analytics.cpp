@@ -20,8 +20,10 @@ namespace Lexaro {
 
 struct LivePVPSocialInteractionEvent : SocialInteractionEvent {
     LivePVPSocialInteractionEvent(int sourceUserId, const char* action)
-        : SocialInteractionEvent(sourceUserId, "[]", "invite", action, "", "", "regular") {
+        : SocialInteractionEvent(sourceUserId, "[]", "invite", action, "", "UNDEFINED_MODERN", "regular") {
         InteractionSubtype = "live_pvp";
+        GameType = "UNDEFINED";
+        GameMode = "MODERN";
         SourceUserRole = "regular";
     }
 
@@ -57,8 +59,10 @@ struct LivePVPSocialInteractionEvent : SocialInteractionEvent {
 
 LivePVPSocialInteractionEvent LiveAnalytics::CreateEvent(const char* action) const {
     LivePVPSocialInteractionEvent event(OwnUserId(), action);
-    if (!_live.Session.GameId().Empty()) event.SetGame(_live.Session.GameId());
     event.SetSession(_live.Model.SessionId);
+    // Away from the board, the event belongs to no game, and the model has the opponents of all games.
+    if (_live.Model.GameId.Empty()) return event;
+    event.SetGame(_live.Model.GameId);
     event.SetOpponents(_live.Model.Players.Keys());
     return event;
 }
@@ -125,6 +129,11 @@ void LiveAnalytics::OnSessionStarted() {
 void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext reason, Guid sessionId) {
     auto event = CreateEvent("end_livepvp");
     if (sessionId != Guid()) event.SetSession(sessionId);
+    // If the program has ended during the session, no board is open, but the session knows its game.
+    if (auto game = Service<IGameDataService>()->GetGameById(_live.Session.GameId())) {
+        event.SetGame(game->GameId);
+        event.SetOpponents({OpponentOf(*game)});
+    }
     Value::Map context{{"total_session", Concat(int(_live.Model.PlayerSessionTime))}};
     if (reason != LivePVPEndSessionContext::NONE) context.Set("reason", ToLower(EnumName(reason)));
     event.Context = ToJson(context);

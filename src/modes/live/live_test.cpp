@@ -27,6 +27,8 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/core/service_factory.h"
 #include "server/core/testing.h"
 #include "social/api/records/reactions.h"
 #include "social/chat/chat_room_service.h"
@@ -236,6 +238,17 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     AwaitPopup("LivePVPGenericPopupContent");
     Tap("Reject");
     WaitUntil([] { return !IsOnBoard(); });
+
+    // A tap at home is reported without the match that the player has left.
+    Value::Map report;
+    auto connection = Corvane::SdkService<Corvane::Analytics>()->OnEvent.Connect(
+        [&](const Text& name, const Value::Map& event) {
+            if (name == "sys.social_interactions") report = event;
+        });
+    TheLiveMatches()->Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_CAROUSEL);
+    EXPECT_EQ(report.Get("reference_type"), "HomeLobbyCarousel_LiveMatchMe");
+    EXPECT_EQ(report.Get("game_id"), "");
+    EXPECT_EQ(report.Get("target_user_id"), "[]");
 }
 
 TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
