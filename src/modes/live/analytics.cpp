@@ -207,6 +207,10 @@ static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics searchStart
     if (flow != std::end(flows)) model.FlowName = flow->name;
 }
 
+// Cards at home and toasts are no screens. Their events have the id of the place that shows them.
+static constexpr LivePVPUIAnalytics EventsWithIdOfPlace[] = {MATCH_ME_CAROUSEL, ONLINE_NOW_CAROUSEL,
+    ONLINE_NOW_TOAST_LOADED, ONLINE_NOW_TOAST_ACCEPT, ONLINE_NOW_TOAST_CANCEL};
+
 void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
     auto* row = std::ranges::find(InteractionRows, event, &InteractionRow::event);
     if (row == std::end(InteractionRows)) {
@@ -222,7 +226,11 @@ void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
         .InteractionObject = row->object,
         .InteractionObjectCategory = UIInteractionObjectCategory::Display,
         .FlowOrder = row->order};
-    if (auto previous = Service<INavigationService>()->Previous()) {
+    Service<INavigationService> navigation;
+    if (std::ranges::count(EventsWithIdOfPlace, event)) {
+        model.ScreenId = navigation->Current()->ToStringWithoutId();
+    }
+    if (auto previous = navigation->Previous()) {
         model.PreviousScreenId = previous->ToStringWithoutId();
         model.PreviousScreenName = EnumName(previous->View);
         model.PreviousScreenCategory = EnumName(previous->Route);

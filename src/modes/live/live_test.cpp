@@ -241,12 +241,15 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
 
     // A tap at home is reported without the match that the player has left.
     Value::Map report;
+    Text screen;
     auto connection = Corvane::SdkService<Corvane::Analytics>()->OnEvent.Connect(
         [&](const Text& name, const Value::Map& event) {
+            if (name == "sys.ui") screen = event.Get("screen_id").ToText();
             if (name == "sys.social_interactions") report = event;
         });
     TheLiveMatches()->Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_CAROUSEL);
     EXPECT_EQ(report.Get("reference_type"), "HomeLobbyCarousel_LiveMatchMe");
+    EXPECT_EQ(screen, "LOBBY/LOBBY_HOME");
     EXPECT_EQ(report.Get("game_id"), "");
     EXPECT_EQ(report.Get("target_user_id"), "[]");
 }
