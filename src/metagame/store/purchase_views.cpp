@@ -72,6 +72,7 @@ void PurchaseProductVM::Bind(const Ref<PurchaseItemModel>& item) {
 
 void PurchaseProductVM::ShowUnavailable() {
     _costAmount.Set("STORE_ITEM_UNAVAILABLE"_text.Localize());
+    _amountGranted.Set("?");
 }
 
 void PurchaseProductVM::Buy() {

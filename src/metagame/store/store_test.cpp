@@ -451,6 +451,7 @@ TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
     EXPECT_EQ(Observer(product, "localizedPrice").GetValue<Text>(), "Purchased!");
     EXPECT_EQ(CountOnServer("Gems"), 46);
     EXPECT_EQ(Observer(unknownProduct, "localizedPrice").GetValue<Text>(), "Unavailable");
+    EXPECT_EQ(Observer(unknownProduct, "amountGranted").GetValue<Text>(), "?");
 
     // Notes how the player has paid the entry, and whether the player is in.
     struct Event : IEntryPurchaseDelegate {
