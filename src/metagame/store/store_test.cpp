@@ -484,6 +484,7 @@ TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
 }
 
 TEST_F(StoreVisit, AFreeChestMarksTheStoreTabUntilAVisit) {
+    settings["store-lobby-sections"] = R"(["CoinStore", "ChestStore", "BundleStore", "FreeOffers"])";
     Start();
     FakeVideos::Install();
     AdsReadyEvent::Raise();

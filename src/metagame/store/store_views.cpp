@@ -285,7 +285,15 @@ void StoreListVM::Purchase(const Ref<StoreItemModel>& item) {
 }
 
 void StoreListVM::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
-    _deepLinkId = nav->Id == NavigationConstantsIDS::STORE_COINS ? "CoinStore" : nav->Id;
+    using namespace StoreFrontContexts;
+    Service<FreeChests> freeChests;
+    // The store's tab names no section. While it has a dot, it leads to the free chests, also when this is
+    // called again during the same visit.
+    const bool namesSection = !nav->Id.Empty() && nav->Id != NavigationConstantsIDS::STORE_GEMS;
+    const bool leadsToChests = !namesSection && (freeChests->HasNewChests() || _deepLinkId == FreeOffers);
+    _deepLinkId = leadsToChests ? FreeOffers : nav->Id;
+    if (nav->Id == NavigationConstantsIDS::STORE_COINS) _deepLinkId = "CoinStore";
+    if (_deepLinkId == FreeOffers) freeChests->MarkSeen();
     _scrolling.Stop();
     if (IsActiveAndEnabled()) _scrolling = Start(ScrollToDeepLink());
 }
@@ -293,6 +301,7 @@ void StoreListVM::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
 void StoreListVM::OnNavigationHide() {
     _scrollRect->Stop();
     _scrollRect->content->anchoredPosition = Vec2();
+    _deepLinkId = "";
 }
 
 Routine StoreListVM::ScrollToDeepLink() {
