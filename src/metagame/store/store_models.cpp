@@ -176,14 +176,14 @@ void StoreItemModel::SetState(ProductState state) {
 }
 
 void StoreItemModel::ReportVideoShown() {
-    if (!PurchaseModel->IsVideoAd()) return;
+    // The popup for players who can't pay reports its videos itself.
+    const bool isUpsell = VideoPlacementOf(*PurchaseModel) == AdsPlacement::OUT_OF_CURRENCY_REWARDED;
+    if (!PurchaseModel->IsVideoAd() || isUpsell) return;
     ScreenInteractionEvent event;
     event.InteractionType = "IMPRESSION";
     event.InteractionCategory = "rewarded_video";
     event.ScreenName = "store";
-    event.EntityName = VideoPlacementOf(*PurchaseModel) == AdsPlacement::OUT_OF_CURRENCY_REWARDED
-        ? "upsellGemsStore"
-        : "store_more_offers_section";
+    event.EntityName = "store_more_offers_section";
     event.EntityID = PurchaseModel->ListingId;
     event.ButtonName = "watch_ad";
     Service<IDataEventService>()->Publish(event);

@@ -194,6 +194,7 @@ void GemsUpsellPopupContent::OnUpsellProductsLoaded(
 void GemsUpsellPopupContent::Purchase(const Ref<StoreItemModel>& item) {
     if (IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
     Report("CLICK", item->PurchaseModel->Sku);
+    if (item->PurchaseModel->IsVideoAd()) ReportVideo();
     item->Purchase([self = Weak(this)](const Ref<PurchaseTransaction>& transaction) {
         if (self && transaction->IsSuccesfulPurchase()) self->DestroyPopup();
     });
@@ -202,6 +203,15 @@ void GemsUpsellPopupContent::Purchase(const Ref<StoreItemModel>& item) {
 void GemsUpsellPopupContent::Cancel() {
     Report("CLICK", "close");
     PopupContent::Cancel();
+}
+
+void GemsUpsellPopupContent::ReportVideo() {
+    ScreenInteractionEvent event;
+    event.InteractionCategory = "rewarded_video";
+    event.ScreenName = _offers.TypeName();
+    event.InteractionType = "IMPRESSION";
+    event.EntityName = "upsellGemsStore";
+    analyticsModule.Publish(event);
 }
 
 void GemsUpsellPopupContent::Report(const Text& interaction, const Text& button) {

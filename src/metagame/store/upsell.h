@@ -45,6 +45,7 @@ private:
     void LoadOffers();
     void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
     void Report(const Text& interaction, const Text& button);
+    void ReportVideo();  // the player has chosen an offer that is paid with a video
 
     Observable<bool> _loadingProducts{true}, _isEmpty, _hasLogo;
     Observable<Ref<AssetConfig>> _logo;
