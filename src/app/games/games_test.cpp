@@ -25,6 +25,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "sdk/analytics/api/event_data_service.h"
 #include "social/api/contacts.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
@@ -83,6 +84,11 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     GoHome();
     Frame();
     EXPECT_EQ(TextOf("PvpCard"), "Mira | Your turn | just now | 0 - 0");
+    auto countReports = [](const char* event) {
+        return Service<IEventDataService>()->GetEventOccurences(event, DateTime::Min(), DateTime::Max());
+    };
+    EXPECT_EQ(countReports("game_card_practicebot"), 2) << "One for the card, one for the strength";
+    EXPECT_EQ(countReports("game_card_pvp"), 1) << "The game's card has appeared";
     EXPECT_FALSE(IsShown("PvpCard/Game/Language"));
     EXPECT_FALSE(IsShown("Welcome"));
 

@@ -10,6 +10,7 @@
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/data_event_service.h"
 
 namespace Lexaro {
 
@@ -71,12 +72,12 @@ void GameCardService::Refresh() {
 }
 
 void GameCardService::HandleImpression(const Ref<GameCardModelBase>& card) {
-    DomainEvents::Raise(
+    Service<IDataEventService>()->Publish(
         GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::IMPRESSION));
 }
 
 void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
-    DomainEvents::Raise(
+    Service<IDataEventService>()->Publish(
         GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
     if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) {
         // The player knows now how to open a game, so the lobby's first tutorial isn't needed any more.
