@@ -107,6 +107,7 @@ struct CardFace {
     std::optional<Color> LobbyColor{};  // replaces the template's colour
     Ref<AssetConfig> Background{}, SecondReward{};
     bool IsExpress = false;
+    bool IsFutureEvent = false;  // EndsOn is the beginning of the event
 };
 
 // Tells what one kind of card shows, and what a click on it does. Model is set before any other function is
@@ -151,7 +152,8 @@ class DynamicPresenter final : public CardPresenter {
             .Logo = promo.LogoSprite,
             .EndsOn = promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt,
             .PrizeKey = promo.CommodityKey,
-            .AnimatedLogo = promo.Logo};
+            .AnimatedLogo = promo.Logo,
+            .IsFutureEvent = promo.IsFutureEvent};
         if (promo.IsLoaded) {
             face.LobbyColor = promo.LobbyBackgroundColor;
             face.Background = promo.Background;
@@ -380,8 +382,8 @@ private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic,
             _logoAnimated, _hasLogo, _reward, _hasReward, _secondReward, _hasSecondReward, _isExpress,
-            _showLexaroMasterCurrency, _endsOn, _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor,
-            _chin, _interact);
+            _showLexaroMasterCurrency, _endsOn, _hasTimer, _isFutureEvent, _timerEnd, _progress, _player,
+            _lobbyBGColor, _chin, _interact);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -414,6 +416,7 @@ private:
         _isExpress.Set(face.IsExpress);
         _endsOn.Set(face.EndsOn);
         _hasTimer.Set(face.EndsOn.has_value());
+        _isFutureEvent.Set(face.IsFutureEvent);
         _progress.Set(face.Progress);
         _logoAnimated.Set(face.AnimatedLogo);
         _lobbyBGColor.Set(face.LobbyColor.value_or(_lobbyColor));
@@ -437,7 +440,7 @@ private:
 
     Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own colour
     Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _hasSecondReward, _isExpress,
-        _showLexaroMasterCurrency, _hasTimer;
+        _showLexaroMasterCurrency, _hasTimer, _isFutureEvent;
     Observable<Text> _title, _subtitle;
     Observable<Ref<AssetConfig>> _background, _logoStatic, _logoAnimated, _reward, _secondReward;
     Observable<std::optional<DateTime>> _endsOn;
