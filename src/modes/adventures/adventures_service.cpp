@@ -188,6 +188,7 @@ Ref<EventConfigModel> AdventuresService::GetEventConfigModel() {
     if (auto reward = adventure.GetRepresentativeReward()) {
         tile->Reward = reward->GetHeaderIcon();
         tile->RewardCategory = reward->Category();
+        tile->RewardKey = reward->CommodityKey;
     }
     return tile;
 }

@@ -30,6 +30,7 @@ struct EventConfigModel : ModelBase {
     int RewardsPendingToCollect = 0;
     Ref<AssetConfig> Reward;                  // the icon of the reward
     HarbixCategoryEnum RewardCategory{};
+    Text RewardKey;                           // its commodity
     Ref<AssetConfig> BackgroundAssetConfig;
     Ref<AssetConfig> CardBackground;          // for the event's card in the home lobby's carousel
     std::optional<Color> LobbyColor;          // the home lobby's colour while that card is in the middle

@@ -225,6 +225,7 @@ class LobbyPresenter final : public CardPresenter {
             .EndsOn = EndDateOf(config->TimerModel),
             .Progress = isComplete ? nullptr : config->ProgressModel,
             .CanCollect = config->RewardsPendingToCollect > 0,
+            .PrizeKey = config->RewardKey,
             .LobbyColor = config->LobbyColor,
             .Background = config->CardBackground};
     }

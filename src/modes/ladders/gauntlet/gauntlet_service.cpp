@@ -560,6 +560,7 @@ Ref<EventConfigModel> GauntletService::GetEventConfigModel() {
     if (auto prize = gauntlet->GetLastLevelReward()) {
         tile->Reward = prize->GetBestIcon(1);
         tile->RewardCategory = prize->Category();
+        tile->RewardKey = prize->CommodityKey;
     }
     if (gauntlet->HasExpired()) RequestSuccessor();
     return tile;
