@@ -17,6 +17,7 @@
 #include "modes/api/arena_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
+#include "modes/api/leagues_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/multiplayer_service.h"
@@ -212,7 +213,7 @@ private:
 void EventCardsService::Init() {
     _sorting.Init();
     On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent,
-        LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent, LexaroMastersEvent,
+        LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent, LexaroMastersEvent, LeagueStatusUpdatedEvent,
         MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent, RewardedInvitesEvent>(
         &EventCardsService::ScheduleRebuild);
     On<EventCardSortEvent, SocialPlayerCacheClearedEvent, ClearSocialPlayerCacheEvent,
