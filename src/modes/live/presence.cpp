@@ -52,8 +52,8 @@ LivePresence::LivePresence(LiveMatches& live)
 LivePVPStatus LivePresence::OwnStatus() const {
     using enum LivePVPStatus;
     // The player is busy while one of these popups is open.
-    static constexpr std::array<std::string_view, 4> busyPopups{
-        "PrizeBox_Popup", "EndLeaguePopupContent", "Showdown", "Showdown_Lobby"};
+    static constexpr std::array<std::string_view, 5> busyPopups{
+        "PrizeBox_Popup", "EndLeaguePopupContent", "LexaroArenaOverPopup", "Showdown", "Showdown_Lobby"};
     Service<IPopupsService> popups;
     const Text popup = popups->CurrentPopupName();
     const auto currentPlace = Service<INavigationService>()->Current();
