@@ -62,6 +62,7 @@ void LivePVPSessionModel::SetState(LivePVPState state) {
 
 void LivePVPSessionModel::SetWaiting(Guid sessionId, DateTime expirationTime) {
     SessionId = sessionId;
+    PlayerSessionTime = OpponentSessionTime = 0;
     InviteExpirationTime = expirationTime;
     const bool areAvailable =
         std::ranges::all_of(Players, [](auto& player) { return player.second.IsAvailable(); });

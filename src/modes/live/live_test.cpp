@@ -17,6 +17,7 @@
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/pusher_service.h"
@@ -31,6 +32,7 @@
 #include "sdk/core/service_factory.h"
 #include "server/core/testing.h"
 #include "social/api/records/reactions.h"
+#include "social/api/social_interaction_event.h"
 #include "social/chat/chat_room_service.h"
 
 using namespace Lexaro;
@@ -405,12 +407,17 @@ TEST_F(LiveTestWithBen, TheOpponentCanLeaveIgnoreOrDeclineALiveMatch) {
     Tap("Agree");
     AwaitNoPopup();
 
+    int reportedCount = 0;
+    auto connection = Service<IDataEventService>()->Subscribe<SocialInteractionEvent>([&](auto& event) {
+        reportedCount += event.Context == R"({"total_session":"0","reason":"invite_declined"})";
+    });
     // Ben declines twice, so the player can't invite Ben for five minutes.
     for (int times = 0; times < 2; ++times) {
         inviteAndAnswer(false);
         Tap("Agree");
         AwaitNoPopup();
     }
+    EXPECT_EQ(reportedCount, 2);
     EXPECT_TRUE(Match().Is(LivePVPState::DISABLED));
     Skip(TimeSpan::FromSeconds(301));
     AwaitLive(LivePVPState::AVAILABLE);

@@ -213,7 +213,8 @@ void LiveSession::OnTilesRequested() {
 void LiveSession::Leave(LivePVPEndSessionContext reason, bool showAds) {
     const bool wasConnected = _live.Model.IsConnected();
     _live.Connection.LeaveSession(_live.Model.SessionId);
-    if (wasConnected) _live.Analytics.OnSessionEnded(reason);
+    // An invitation has a session, too, which ends if the opponent declines or doesn't answer.
+    if (_live.Model.SessionId != Guid()) _live.Analytics.OnSessionEnded(reason);
     EndLocally();
     if (wasConnected) AfterSession(showAds);
 }
