@@ -20,6 +20,7 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
 #include "server/economy/store.h"
@@ -728,12 +729,13 @@ bool CanDrawTile(Database& database, int userId, bool byMasterCoins) {
         [&](auto& album) { return std::ranges::all_of(album->GachaDrawsCosts.Get(DrawKey), canPay); });
 }
 
-std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
+std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(int userId, GameMode mode) {
     std::vector<Ref<LineItemAdjustmentDto>> packs;
     const auto manifest = PackMania();
     for (auto& event : manifest->TimedEvents) {
         const DateTime now = Now();
         if (now < event->StartTime || now >= event->EndTime || !AreCollectionsOn()) continue;
+        if (!RulesHold(event->EligibilityRule, userId)) continue;
         for (auto& target : event->Targets) {
             if (target->Feature == mode) packs.push_back(LineOf(target->CardPackId, target->Quantity));
         }
@@ -753,7 +755,7 @@ int PackManiaMultiplier(const Text& fixedEventId, GameMode mode) {
 }
 
 void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {
-    for (auto& pack : PackManiaBonus(mode)) {
+    for (auto& pack : PackManiaBonus(call.userId, mode)) {
         prizes.Rewards.push_back(Trade(call).Give(pack->CommodityKey, pack->Quantity));
     }
 }

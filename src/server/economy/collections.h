@@ -25,8 +25,8 @@ int CompletedSetCount(Database& database, int userId);  // those whose prize the
 int OpenedPackCount(Database& database, int userId);
 // Whether the player has enough master coins for a tile, or else enough coins of an album.
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins);
-// The packs that the current pack mania adds to the prizes of a mode.
-std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);
+// The packs that the current pack mania adds to the player's prizes in a mode.
+std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(int userId, GameMode mode);
 // By how much this fixed event multiplies the packs that players win in a mode.
 int PackManiaMultiplier(const Text& fixedEventId, GameMode mode);
 // Adds the current bonus to `prizes` and gives it to the player.

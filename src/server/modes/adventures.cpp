@@ -288,12 +288,13 @@ Ref<LexaroTreeClimbAdventuresDto> DescribeAdventure(
 }
 
 // The rewards of the stages that the player has completed but not claimed.
-OrderedMap<Text, int> UnclaimedPrizes(const AdventureFile& adventures, const Journey& journey) {
+OrderedMap<Text, int> UnclaimedPrizes(int userId, const AdventureFile& adventures, const Journey& journey) {
     OrderedMap<Text, int> prizes;
+    const auto bonus = PackManiaBonus(userId, GameMode::ADVENTURE);
     for (auto& [stage, rewards] : adventures.Stages) {
         if (stage > journey.Won || std::ranges::count(journey.Claimed, stage)) continue;
         for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
-        for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
+        for (auto& pack : bonus) prizes[pack->CommodityKey] += pack->Quantity;
     }
     return prizes;
 }
@@ -314,7 +315,7 @@ void PostPrizesOfPastAdventures(Call& call, const AdventureFile& adventures) {
         const bool isPlaying = !journey->GameId.Empty() && !journey->IsLost;
         if (isPlaying && row[1].To<int64_t>() > finishDeadline) continue;
         LeaveGame(call, journey->GameId);
-        const auto prizes = UnclaimedPrizes(adventures, *journey);
+        const auto prizes = UnclaimedPrizes(call.userId, adventures, *journey);
         call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
         if (prizes.Empty()) continue;
         const Text id = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());

@@ -382,7 +382,7 @@ static Ref<Response> SendToInbox(Call& call) {
     if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.SafePosition()) {
         return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
     }
-    climb.PostUnclaimedRewards(PackManiaBonus(GameMode::GAUNTLET));
+    climb.PostUnclaimedRewards(PackManiaBonus(call.userId, GameMode::GAUNTLET));
     climb.Save();
     return Response::Success<LexaroUnclaimedRewardsResponse>(Make<LexaroUnclaimedRewardsResponse>());
 }
