@@ -383,6 +383,7 @@ public:
         }
         return ids;
     }
+    bool HasVideoBonus() const { return !_tier->AdRewardsOptionConfigs.empty(); }
     // Gives the player the cards for a video. Those that the player has already are listed,
     // too, with a quantity of 0.
     void DealVideoBonus() {
@@ -470,11 +471,13 @@ Ref<Response> OpenPacks(Call& call, std::vector<Text> ids) {
     for (auto& id : ids) {
         Dealer dealer(catalogue, RemovePack(call, id, trade), trade);
         auto& pack = *opened.emplace_back(Make<CollectionsOpenedItemPackDto>());
-        auto& video = *videos.emplace_back(Make<AdRewardsResponseDto>());
-        pack.OwnedItemPackId = video.ReferenceId = video.RequestId = id;
+        pack.OwnedItemPackId = id;
         pack.ItemPackId = dealer.pack->ItemPackId;
         pack.CommodityKey = dealer.pack->CommodityKey;
         pack.ItemIds = dealer.DealCards();
+        if (!dealer.HasVideoBonus()) continue;
+        auto& video = *videos.emplace_back(Make<AdRewardsResponseDto>());
+        video.ReferenceId = video.RequestId = id;
     }
     const auto receipt = trade.Receipt();
     receipt->ExtraData->Data.Add(

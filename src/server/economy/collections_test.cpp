@@ -98,8 +98,12 @@ TEST_F(ServerCollections, PacksHoldTheRarestCardsIfTheAlbumHasNoneOfTheDrawnRari
                R"("GrantedRarity":5,"RarityWeights":[{"Rarity":5,"Weight":1}]}]})");
     anna.Give("CardPack.Silver", 1);
 
-    anna.Post<InventoryTransactionResponse>(packsRoute + "claim-all", SendToInboxOwnedItemPackRequest());
+    const auto answer =
+        anna.Post<InventoryTransactionResponse>(packsRoute + "claim-all", SendToInboxOwnedItemPackRequest());
 
+    const auto videos = Serializer().Deserialize<std::vector<Ref<AdRewardsResponseDto>>>(
+        answer->ExtraData->Data.Get("AdRewardsResponse"));
+    EXPECT_TRUE(videos.empty()) << "These packs have no bonus for a video";
     int rareCards = 0;
     for (auto& book : albums[0]->Sets) {
         for (auto& card : book->Items) {
