@@ -211,6 +211,8 @@ void TournamentLobbyPopup::ShowInfo() {
 
 // ---- The bracket ----
 
+ENUM_NAMES(TournamentPositionModel::FrameType, Default, Finalist, Winner)
+
 namespace {
 
 class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
@@ -222,11 +224,13 @@ private:
     static bool ShowsResult(Look look) { return look >= Look::WON; }
 
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _player, _look, _hasPlayer, _showScore, _score, _name, _number, _onClick);
+        SCREEN_FIELDS(
+            binder, _player, _look, _frame, _hasPlayer, _showScore, _score, _name, _number, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
+        _frame.Set(Model()->Frame);
         _hasPlayer.Set(HasArrived());  // a player who is already there doesn't arrive again
         _lookAnimation.Stop();
         _look.Set(LookOf(*Model()));
@@ -293,6 +297,7 @@ private:
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
     Observable<Look> _look;
+    Observable<TournamentPositionModel::FrameType> _frame;
     Observable<bool> _hasPlayer, _showScore;
     Observable<int> _score;
     Observable<Text> _number;  // helps the player to find the winner of this page on the last page
