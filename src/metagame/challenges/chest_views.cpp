@@ -9,6 +9,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/triggers.h"
@@ -24,7 +25,8 @@ using States = DailyPointChestStates;
 
 static Ref<AssetConfig> IconOf(const ChallengeModel& chest) {
     auto prize = chest.FirstPrize();
-    return prize ? prize->GetIcon() : nullptr;
+    return prize ? Service<ICommodityIconService>()->GetRewardSprite(prize->CommodityKey, prize->Quantity)
+                 : nullptr;
 }
 
 // A player who has solved the daily puzzle gets one of the day's chests twice. Returns its index, or -1.

@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "engine/parts.h"
 #include "framework/shell/api/reward_service.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_item.h"
@@ -245,7 +246,7 @@ void LootChestDisclosurePopupContent::ProcessConfig() {
     const HarbixRewardModel chest(config.ChestCommodityKey, 1);
     titleString = CommodityName(chest.CommodityKey, 1);
     isAcceptButtonVisible = !config.PurchaseItemModel;
-    _lootChestSprite.Set(chest.GetIcon());
+    _lootChestSprite.Set(Service<ICommodityIconService>()->GetRewardSprite(chest.CommodityKey, 1));
     Rows rarities = LootBoxDisclosureModel::RarityRowsFor(chest);
     std::ranges::stable_sort(rarities, {}, [](auto& row) { return row->Chance; });
     _lootChestRewards.AddRange(LootBoxDisclosureModel::Populate(chest));

@@ -43,8 +43,9 @@ Ref<AssetConfig> CommodityIconService::GetCostSprite(const Text& key) const {
 
 Ref<AssetConfig> CommodityIconService::GetRewardSprite(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).Icon, config->IconAssetBundle)
-                  : HarbixRewardModel(key, quantity).GetIcon();
+    const Text icon = config ? config->IconAndPrefab(quantity).Icon : Text();
+    return icon.Empty() ? HarbixRewardModel(key, quantity).GetIcon()
+                        : Make<AssetConfig>(icon, config->IconAssetBundle);
 }
 
 Ref<AssetConfig> CommodityIconService::GetRewardPrefab(const Text& key, int quantity) const {

@@ -98,6 +98,7 @@ static Text BadgeOf(const PurchaseDisplayDetails& details) {
 
 StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std::move(item)) {
     Service<IHarbixCommodityService> commodities;
+    Service<ICommodityIconService> icons;
     auto& details = PurchaseModel->DisplayDetails;
     for (auto& line : PurchaseModel->Credits) {
         if (!commodities->CheckCommodityKey(line.CommodityKey)) {
@@ -110,13 +111,11 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
     if (details.Asset.IsValid()) {
         Picture = Make<AssetConfig>(details.Asset);
     } else if (!RewardCommodities.empty()) {
-        Picture = RewardCommodities[0]->GetIcon();
+        Picture = icons->GetRewardSprite(RewardCommodities[0]->CommodityKey, RewardCommodities[0]->Quantity);
     }
     if (PurchaseModel->IsCurrencyPurchase() && !PurchaseModel->IsFree()) {
         const Text costKey = PurchaseModel->FirstDebit().CommodityKey;
-        if (auto cost = commodities->GetCommodity(costKey, /*allowMissing=*/true)) {
-            CostAssetConfig = cost->GetBestHeaderIcon(1);
-        }
+        if (commodities->CheckCommodityKey(costKey)) CostAssetConfig = icons->GetCostSprite(costKey);
     }
     if (PurchaseModel->IsVideoAd()) CostAssetConfig = Make<AssetConfig>("play", "ui/common.ab");
     Badge = BadgeOf(details);
