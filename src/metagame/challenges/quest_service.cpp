@@ -317,18 +317,17 @@ void QuestService::Claim(const Ref<QuestModel>& quest, Answer<> done) {
     }
 }
 
-void FollowQuestLink(const Text& link, const Text& funnel) {
+void FollowTaskLink(const Text& link, const Text& funnel, const Text& source) {
     GameCreateFunnel() = funnel;
-    // This offer reports what has led the player to it.
     const bool leadsToOffer = link == EnumName(TopLevelRoute::SOCIAL_VIP_UPSELL);
-    Service<IDeepLinkService>()->GenerateDeepLink(leadsToOffer ? link + "/ENTER_QUEST" : link);
+    Service<IDeepLinkService>()->GenerateDeepLink(leadsToOffer ? link + "/" + source : link);
 }
 
 void QuestService::Navigate(const Ref<QuestModel>& quest) {
     using enum NavigationViews;
     if (!quest) return _onPopupClosed();
     if (!quest->IsParent() && !quest->DeepLink.Empty()) {
-        return FollowQuestLink(quest->DeepLink, "QUEST_CHILD");
+        return FollowTaskLink(quest->DeepLink, "QUEST_CHILD", "ENTER_QUEST");
     }
     const bool offersExtension = quest->IsParent() && quest->EnableExtension && quest->HasExpired();
     Service<INavigationService>()->Navigate(offersExtension ? POPUP_QUEST_EXPIRE : POPUP_QUEST,
@@ -356,6 +355,7 @@ Ref<LexaroToastModel> QuestService::MakeProgressToast(
     } else if (quest->HarbixRewardModel) {
         toast->RewardQuantity = quest->HarbixRewardModel->Quantity;
     }
+    if (quest->HasIcon()) toast->Image = Make<AssetConfig>(quest->LogoModel->LogoSprite);
     toast->Title = std::move(title);
     const Text& goal = milestone ? milestone->Title : quest->DisplayTitle;
     toast->Message = {goal, goal};

@@ -304,6 +304,7 @@ TEST_F(Quests, CollectingAPrizeClosesItsToast) {
     WaitUntil([&] {
         return IsShown("ToastCard") && TextOf("ToastCard").find("A prize is waiting!") != std::string::npos;
     });
+    EXPECT_TRUE(IsShown("ToastCard/Picture"));
 
     const auto cards = AwaitNode("QuestCards").Children();
     const auto card =
