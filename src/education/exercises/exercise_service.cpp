@@ -304,6 +304,7 @@ private:
         auto toast = Make<LexaroToastChallengeModel>();
         toast->Title = tasks.size() > 1 ? LocalizableString{summary, summary} : "EXERCISE_TASK_DONE"_text;
         toast->Message = tasks.size() > 1 ? "EXERCISE_TITLE"_text : LocalizableString{tasks[0], tasks[0]};
+        toast->Image = Make<AssetConfig>("emblem", "exercises/shared.ab");
         toast->Progress = _exercise->ProgressModel->Progress;
         toast->PreviousProgress = std::max(0, toast->Progress - int(tasks.size()));
         toast->Goal = _exercise->ProgressModel->ProgressGoal;
