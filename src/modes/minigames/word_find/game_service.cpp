@@ -1,5 +1,6 @@
 #include "modes/minigames/word_find/game_service.h"
 
+#include "engine/random.h"
 #include "modes/api/triggers.h"
 #include "modes/minigames/tile_view.h"
 #include "rules/modes/word_find.h"
@@ -175,11 +176,10 @@ bool VadiRiveGameService::IsBoostEnabled(BoostType type) const {
 
 bool VadiRiveGameService::UseBoost(BoostType type) {
     const auto plainTiles = BoardModel->TilesWithoutPremium();
-    const auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
-    auto isOffensive = [&](auto& word) { return IsOffensiveWord(HeaderModel->Locale, word.word); };
-    const auto bestWord = std::ranges::find_if_not(words, isOffensive);
+    auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
+    std::erase_if(words, [&](auto& word) { return IsOffensiveWord(HeaderModel->Locale, word.word); });
     // Without a word to show, the player doesn't pay for the hint.
-    if (type == BoostType::VadiRiveHint && bestWord == words.end()) return false;
+    if (type == BoostType::VadiRiveHint && words.empty()) return false;
     if (!Networking().UseBoost(type)) return false;
     ClearSelection();
     if (type == BoostType::VadiRiveVortex) {
@@ -191,8 +191,10 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
             if (IsPremium(tile->Tile->Type)) tile->SetVisualState(UPGRADING, order++);
         }
     } else {
+        // Any of the best words, so that a hint doesn't always bring the most points.
+        const auto& chosenWord = words[size_t(Engine::Random::Range(0, int(words.size())))];
         VadiRiveTiles word;
-        for (int index : bestWord->indices) word.push_back(BoardModel->TileByIndex(index));
+        for (int index : chosenWord.indices) word.push_back(BoardModel->TileByIndex(index));
         SelectedModel->ShowHint(std::move(word));
     }
     return true;
