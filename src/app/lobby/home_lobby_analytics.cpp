@@ -12,6 +12,8 @@
 #include "modes/api/alert_spots.h"
 #include "modes/api/event_card.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "social/api/triggers.h"
 
 namespace Lexaro {
@@ -179,6 +181,16 @@ void HomeLobbyAnalyticsCommands::OnButtonInteraction(
     const Text& interactionObject, const Text& screenSection, bool hasPip, int flowOrder) {
     PublishInteraction(Tap, interactionObject + (hasPip ? "_pip" : ""),
         IsHomeLobby() ? FLOW_NAME_V2_INTERACTION : FLOW_NAME, flowOrder, screenSection);
+}
+
+void HomeLobbyAnalyticsCommands::OnModeButton() {
+    ScreenInteractionEvent click;
+    click.InteractionType = "CLICK";
+    click.InteractionCategory = "default_game_mode";
+    click.ScreenName = "lobby";
+    click.ButtonName = "default_game_mode_selection_popup";
+    Service<IDataEventService>()->Publish(click);
+    OnButtonInteraction(START_GAME_MODE_SELECTION_BUTTON, CENTRAL);
 }
 
 void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject,

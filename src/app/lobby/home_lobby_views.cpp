@@ -21,8 +21,6 @@
 #include "modes/api/express_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "platform/foundation/data_event_service.h"
-#include "sdk/analytics/api/framework_events.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
@@ -43,15 +41,7 @@ protected:
         using namespace HomeLobbyAnalyticsCommands;
         _onNavigateToNewGame.Set([] { OnButtonInteraction(NEW_GAME_BUTTON, CENTER); });
         _onNavigateToLeaderboards.Set([] { OnButtonInteraction(SOCIAL_LEADERBOARD_BUTTON, CENTRAL); });
-        _onNavigateToSelectGameMode.Set([] {
-            ScreenInteractionEvent click;
-            click.InteractionType = "CLICK";
-            click.InteractionCategory = "default_game_mode";
-            click.ScreenName = "lobby";
-            click.ButtonName = "default_game_mode_selection_popup";
-            Service<IDataEventService>()->Publish(click);
-            OnButtonInteraction(START_GAME_MODE_SELECTION_BUTTON, CENTRAL);
-        });
+        _onNavigateToSelectGameMode.Set(OnModeButton);
     }
 
     void OnEnabled() override {

@@ -227,6 +227,13 @@ TEST_F(Lobby, ServerSettingsDefineTheButtons) {
     WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); });
 }
 
+TEST_F(Lobby, TheButtonForTheLengthOfGamesIsReported) {
+    StartAtHome();
+    navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
+    Tap("Options/Mode");
+    EXPECT_EQ(reports->DescribeLast(), "start_game_mode_selection_button central home_lobby_2_interaction");
+}
+
 TEST_F(Lobby, TheHomeTabCountsWaitingMatches) {
     StartAtHome();
     Tap("StoreTab");

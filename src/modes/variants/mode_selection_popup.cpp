@@ -1,5 +1,6 @@
 // The popup in which the player chooses what to play. It is for lobbies without a page for new games.
 #include "app/games/api/start_match.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/join_game_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
@@ -34,7 +35,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
             _isSocialConnected, _randomOpponent, _randomStartMatchData, _botOpponent, _botStartMatchData,
             _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled,
             _isAdventuresNew, _adventuresUnlockLevel, _duelsLockedClick, _arenasLockedClick,
-            _gauntletLockedClick, _adventuresLockedClick, _onAdventuresNavigated);
+            _gauntletLockedClick, _adventuresLockedClick, _onAdventuresNavigated, _onSelectMode);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -95,6 +96,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     Observable<Action<>> _arenasLockedClick{ExplainLock(Triggers::ClickLockedArenas)};
     Observable<Action<>> _gauntletLockedClick{ExplainLock(Triggers::ClickLockedGauntlet)};
     Observable<Action<>> _adventuresLockedClick{ExplainLock(Triggers::ClickLockedAdventures)};
+    Observable<Action<>> _onSelectMode{HomeLobbyAnalyticsCommands::OnModeButton};
     Observable<Action<>> _onAdventuresNavigated{[] { Service<IAdventuresService>()->SeenStartGame(); }};
     Service<INavigationService> _navigation;
     Connections _connections;

@@ -40,7 +40,7 @@ NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame
 void NewGame::Fields(ObservableBinder& binder) {
     binder.Field("_sections", _sections.ShownSections);
     SCREEN_FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive,
-        _hasNewMode, _search, _onPlayWithFriendsClick);
+        _hasNewMode, _onSelectMode, _search, _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
     PopupContent::Fields(binder);
 }

@@ -1,6 +1,7 @@
 // The popup with all the ways to start a game, in sections.
 #pragma once
 #include "app/games/cards/game_selection_panel.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_buttons.h"
 #include "framework/shell/api/popup_content.h"
 
@@ -33,6 +34,7 @@ private:
     Observable<GameMode> _defaultGameMode;
     Observable<bool> _expressFeatureActive;
     Observable<bool> _hasNewMode;  // there is an express event that the player hasn't seen yet
+    Observable<Action<>> _onSelectMode{HomeLobbyAnalyticsCommands::OnModeButton};
     Observable<Action<>> _search{{this, &HomeLobbyNewGamePopupContent::OpenSearch}};
     Observable<Action<>> _onPlayWithFriendsClick{{this, &HomeLobbyNewGamePopupContent::OpenFriends}};
     Connections _connections;

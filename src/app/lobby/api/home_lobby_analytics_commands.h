@@ -24,6 +24,7 @@ inline constexpr std::string_view STORE_TAB = "store_tab", EVENTS_TAB = "events_
 void OnLobbyLoaded();
 void OnButtonInteraction(
     const Text& interactionObject, const Text& screenSection, bool hasPip = false, int flowOrder = 1);
+void OnModeButton();  // the button that opens the choice between regular and express games
 void OnActiveGameTrayInteraction(const Text& interactionObject, const Text& section, int positionIndex,
     const Text& flowName, int flowOrder = 1);
 
