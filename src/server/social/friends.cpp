@@ -465,6 +465,7 @@ static Ref<FriendsModuleResponse> FindFriends(
 
     auto answer = Make<FriendsModuleResponse>();
     answer->SortOrder = query.Order;
+    answer->Locale = query.Locale;
     answer->Take = query.Take;
     answer->Skip = query.Skip;
     answer->Search = query.Search;

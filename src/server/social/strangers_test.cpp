@@ -214,8 +214,10 @@ TEST(Strangers, AreFoundByTheirNamesWithAccents) {
         list.Order = FriendSortOrder::ALPHABETICALLY;
         list.Take = 10;
         list.Search = typed;
+        list.Locale = GameLocale::German;
         const auto answer = alma.Post<FriendsModuleResponse>("me/friends", list);
         EXPECT_EQ(answer->Search, typed);
+        EXPECT_EQ(answer->Locale, list.Locale);
         found.clear();
         for (auto& user : answer->Friends) found.push_back(user->User->DisplayName);
         EXPECT_EQ(found, friends) << typed;
