@@ -19,11 +19,16 @@
 #include "server/players/levels.h"
 #include "server/social/blocks.h"
 #include "server/social/contacts.h"
+#include "social/api/records/friends_config.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile_stats.h"
 
 namespace Lexaro::Server {
+
+double HoursOnline() {
+    return Settings::FriendsRules()->RecentlyOnlineMaxAgeHours;
+}
 
 bool IsFavorite(const Call& call, int other) {
     return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other})
@@ -64,7 +69,7 @@ std::optional<DateTime> LastVisit(Database& database) {
 
 // The latest date of a last visit with which a player doesn't count as online.
 static DateTime LatestOfflineDate() {
-    return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
+    return Clock::Instance()->ServerTime().AddHours(-HoursOnline()).AddMinutes(-1);
 }
 
 // If the clock was behind by more than AbsenceDays, the moved visits came after an absence, and the players
@@ -111,15 +116,14 @@ static std::optional<DateTime> LastSeen(
         return Clock::Instance()->ServerTime();
     }
     if (seen.None()) return std::nullopt;
-    const DateTime latestOffline = LatestOfflineDate();
     SqliteFile::Cell date = hides ? hidden : seen;
     if (date.None()) {
         date = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden",
-            {latestOffline.Ticks(), userId})[0][0];
+            {LatestOfflineDate().Ticks(), userId})[0][0];
     }
     const DateTime last(date.To<int64_t>(), DateTimeKind::Utc);
     // A date in the future was stored while the clock was ahead.
-    return last > Clock::Instance()->ServerTime() ? latestOffline : last;
+    return last > Clock::Instance()->ServerTime() ? LatestOfflineDate() : last;
 }
 
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {

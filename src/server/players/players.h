@@ -9,7 +9,7 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
-inline constexpr double HoursOnline = 4;  // how long players count as online after their last request
+double HoursOnline();  // how long players count as online after their last request
 
 bool IsFavorite(const Call& call, int other);  // whether the caller has marked the player as a favourite
 

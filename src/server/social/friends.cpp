@@ -316,7 +316,7 @@ static bool HasTraits(
     auto hasReturned = [&] {
         return ReturnTicksAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value();
     };
-    if (isWanted(ONLINE) && !WasSeenWithin(player, HoursOnline)) return false;
+    if (isWanted(ONLINE) && !WasSeenWithin(player, HoursOnline())) return false;
     if (isWanted(REMOVE_BOTS) && player.IsBot()) return false;
     const bool mustBeActive = isWanted(ACTIVE_ONLY) || isWanted(ACTIVE_FRIENDS_ONLY);
     if (mustBeActive && !WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) {
@@ -393,7 +393,7 @@ static void SetReason(
         user.ReasonSupportInfo = Concat(average);
     } else if (isNew) {
         user.Reason = RECENTLY_JOINED;
-    } else if (WasSeenWithin(player, HoursOnline)) {
+    } else if (WasSeenWithin(player, HoursOnline())) {
         user.Reason = ONLINE_NOW;
     }
 }
@@ -425,7 +425,7 @@ static Ref<FriendsModuleUser> DrawMatchOfTheDay(
     Call& call, const VisiblePlayers& visiblePlayers, std::vector<Ref<BasePlayer>> candidates) {
     std::erase_if(candidates, [&, drawnOpponent = FindOpponentOfTheDay(call)](auto& player) {
         return !visiblePlayers.IsRecommended(*player) ||
-            (player->UserId != drawnOpponent && !WasSeenWithin(*player, HoursOnline));
+            (player->UserId != drawnOpponent && !WasSeenWithin(*player, HoursOnline()));
     });
     return OfferMatchOfTheDay(call, candidates);
 }

@@ -125,6 +125,23 @@ TEST(Strangers, DoNotSeemOnlineAfterTheClockWasAhead) {
         DateTime(2026, 12, 29, 13));
 }
 
+TEST(Strangers, WhoHideSeemOfflineHoweverLongOthersSeemOnline) {
+    TestServer server;
+    const Player alma(server, "Alma");
+    const Player benno(server, "Benno");
+    server.Set("clock=2026-12-29T17:00:00Z");
+    server.Set(R"(setting=friends-module-config:{"RecentlyOnlineMaxAgeHours":8})");
+    PrivacyRequest privacy;
+    privacy.OnlineStatus = OnlineStatus::Offline;
+    benno.Send(HttpMethod::Put, "me/privacy", Pack(privacy));
+    benno.Send(HttpMethod::Post, "users/setDevice");  // marks Benno as online
+
+    PlayerListRequest list;
+    list.UserIds = {benno.userId};
+    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", list)->Players.at(0)->LastSeen,
+        DateTime(2026, 12, 29, 9));
+}
+
 TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
     TestServer server;
     const Player alma(server, "Alma");
