@@ -452,6 +452,7 @@ TEST_F(PlayedGames, ABlitzMatchResignedAtOnceCountsAsLost) {
         };
         EXPECT_EQ(results(ann, ben)->Losses, counts);
         EXPECT_EQ(results(ben, ann)->Wins, counts);
+        EXPECT_EQ(results(ben, ann)->GamesCompleted, counts);
         auto countFinished = [](const Player& player) {
             const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
             return profile->Stats->UserStats.Get("GamesCompleted");

@@ -255,19 +255,29 @@ static void UpdateHeadToHead(
     const bool lost = !won && !tied;
     record->OpponentId = otherId;
     ++record->GamesPlayed;
+    record->GamesCompleted = record->GamesPlayed;
     if (won) {
         ++record->Wins;
+        record->LastGameStatus = GameStatus::Won;
     } else if (tied) {
         ++record->Ties;
+        record->LastGameStatus = GameStatus::Tied;
     } else {
         ++record->Losses;
+        record->LastGameStatus = GameStatus::Lost;
     }
     record->CurrentWinStreak = won ? record->CurrentWinStreak + 1 : 0;
     record->CurrentLosingStreak = lost ? record->CurrentLosingStreak + 1 : 0;
     record->LongestWinStreak = std::max(record->LongestWinStreak, record->CurrentWinStreak);
     record->LongestLosingStreak = std::max(record->LongestLosingStreak, record->CurrentLosingStreak);
-    record->TotalScore += game.Player(userId)->Score;
-    record->OpponentTotalScore += game.Player(otherId)->Score;
+    const int score = game.Player(userId)->Score;
+    const int otherScore = game.Player(otherId)->Score;
+    record->HighestScore = std::max(record->HighestScore, score);
+    record->OpponentHighestScore = std::max(record->OpponentHighestScore, otherScore);
+    record->TotalScore += score;
+    record->OpponentTotalScore += otherScore;
+    record->AvgScore = record->TotalScore / record->GamesPlayed;
+    record->OpponentAvgScore = record->OpponentTotalScore / record->GamesPlayed;
     int words = CountOwnWords(database, userId, otherId, *record);
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
         if (action.Is<PlayTilesAction>()) ++record->TotalMovesMade;
