@@ -195,7 +195,8 @@ static Ref<Response> SearchPlayers(Call& call) {
     VisiblePlayers visiblePlayers(call);
     for (int userId : SearchUserIds(call, request->Query)) {
         if (answer->Players.size() >= std::min(skipCount + maxCount, MaxSearchResults)) break;
-        const auto player = HasBegun(call, userId) ? visiblePlayers.FindPlayer(userId) : nullptr;
+        const bool isWanted = HasBegun(call, userId) && !(request->SkipBots && FindOpponent(userId));
+        const auto player = isWanted ? visiblePlayers.FindPlayer(userId) : nullptr;
         if (player) answer->Players.push_back(player);
     }
     answer->Players.erase(answer->Players.begin(),
