@@ -210,6 +210,12 @@ static bool PlaysInLanguage(const BasePlayer& player, GameLocale language) {
         std::ranges::count(player.PlayedLanguages, language);
 }
 
+// Two types ask for computer players: those who behave like people, and all others.
+static bool IsOfType(int userId, SuggestedPlayersType type) {
+    if (type == SuggestedPlayersType::HIDDEN_BOTS) return IsResident(userId);
+    return type != SuggestedPlayersType::CHARACTERS_BOTS || (FindOpponent(userId) && !IsResident(userId));
+}
+
 static Ref<Response> SuggestPlayers(Call& call) {
     const auto request = call.Body<SuggestedPlayersRequest>();
     auto answer = Make<SuggestedUsersResponse>();
@@ -217,8 +223,9 @@ static Ref<Response> SuggestPlayers(Call& call) {
     VisiblePlayers visiblePlayers(call);
     for (auto& outline : visiblePlayers.FindOutlines(FindStrangers(call))) {
         if (answer->SuggestedUsers.size() >= maxCount) break;
-        const auto player =
-            visiblePlayers.IsRecommended(*outline) ? visiblePlayers.FindPlayer(outline->UserId) : nullptr;
+        const bool isWanted =
+            visiblePlayers.IsRecommended(*outline) && IsOfType(outline->UserId, request->Type);
+        const auto player = isWanted ? visiblePlayers.FindPlayer(outline->UserId) : nullptr;
         if (player && PlaysInLanguage(*player, request->Language)) answer->SuggestedUsers.push_back(player);
     }
     return Response::Success<SuggestedUsersResponse>(answer);
