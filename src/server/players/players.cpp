@@ -321,6 +321,9 @@ static Ref<Response> SetLanguages(Call& call) {
 }
 
 static Ref<Response> SetGameRoomLanguage(Call& call) {
+    if (!IsInUse(call.Body<LanguageRequest>()->Language)) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
     return ChangeProfile<LanguageRequest>(call, [](ProfileDTO& profile, const LanguageRequest& request) {
         profile.GameRoomsLanguage = request.Language;
     });
