@@ -58,14 +58,14 @@ Ref<CoachTexts> ReadCoachTexts(const GameDetailDto& game) {
         AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
 }
 
-// The id of the caller's running game against the coach, or "".
+// The id of the caller's running game against the coach, or null.
 Text FindRunningGameId(Call& call, const School& school) {
     const GameStore games(call.database);
     for (auto& id : games.FindShared(call.userId, school.TeacherId, false)) {
         const auto game = games.Find(id);
         if (game && !game->IsGameOver() && GetParcel<EducationDataParcel>(game->Data)) return id;
     }
-    return "";
+    return nullptr;
 }
 
 // ---- Statistics ----
