@@ -138,10 +138,11 @@ HouseNetwork* AdsService::ChooseNetwork(AdType type) {
     const bool isWonByBidder = isBidding && _auction.IsWonBy(bid, type, rival);
     HouseNetwork* winner = rival ? &_network : nullptr;
     if (isWonByBidder) winner = &_bidder;
-    const auto floorPrice = _auction.FloorPrice(type, rival);
+    const bool hasAuction = _auction.IsOpen() && RemoteAds::CanProvide(_bidder.Mediator, type);
+    const auto floorPrice = hasAuction ? _auction.FloorPrice(type, rival) : std::nullopt;
     const bool isAuctionSkipped = !isBidding && !(rival && floorPrice);
     const char* status = "rtb_enabled";
-    if (!_auction.IsOpen()) {
+    if (!hasAuction) {
         status = "rtb_disabled";
     } else if (isAuctionSkipped) {
         status = "rtb_skipped";

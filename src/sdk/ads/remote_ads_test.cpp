@@ -193,6 +193,9 @@ TEST_F(RemoteAdverts, TheServerCanSwitchOffOneKind) {
 TEST_F(RemoteAdverts, TheServersSettingsLetASecondNetworkBidAndWin) {
     StartWithAdverts();
     EXPECT_FALSE(adEvents->LastEvent("sys.ad_competition"));
+    ASSERT_TRUE(WatchVideo());
+    EXPECT_EQ(adEvents->LastValue("sys.ad_competition", "engine_status"), "rtb_disabled");
+    EXPECT_EQ(adEvents->LastValue("sys.ad_competition", "floor_price_nimbus"), "0");
 
     Harbix::RemoteAds::Register();  // as in main.cpp
     Corvane::SdkService<Corvane::DynamicRemoteConfig>()->Fetch();
