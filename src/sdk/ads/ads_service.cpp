@@ -359,7 +359,7 @@ Routine AdsService::ShowAdvert(AdType type, Placement placement, Viewing* viewin
     co_await Until(
         [=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
 
-    HouseNetwork* const winner = isOver() ? nullptr : ChooseNetwork(type);
+    HouseNetwork* const winner = IsAvailable(type) && !isOver() ? ChooseNetwork(type) : nullptr;
     const auto* advert = winner ? winner->PopAdvert(type) : nullptr;
     const bool isNoneLoaded = !advert && !isOver();
     if (advert) {
