@@ -255,11 +255,13 @@ void AdReports::ReportDisplay(AdType type) {
         rivalRevenue = isWonByBidder ? competition.Revenue : competition.BidderRevenue;
         rivalMediator = isWonByBidder ? "max" : "nimbus";
     }
+    const Text offerWallTag = RemoteAds::DemandOf(display.Mediator, type)["contentCardTag"].ToText();
     RecordStep(type, "Shown");
     SendEvent("ad_displayed",
         AdvertFacts(type) +
-            Value::Map{{"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue},
-                {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
+            Value::Map{{"tapjoy_tag", offerWallTag.OrIfEmpty("")},
+                {"impression_revenue", display.Loaded.Revenue}, {"impression_precision", "exact"},
+                {"ad_network_type", NetworkTypeOf(display.Mediator)},
                 {"competition_id", display.CompetitionId.Or("")},
                 {"impression_revenue_competitor", rivalRevenue},
                 {"impression_precision_competitor", hasRival ? "exact" : ""},
