@@ -195,6 +195,11 @@ Text AdsBanner::PlacementName() const {
 
 void AdsBanner::Hide(const char* reason) {
     _showRoutine.Stop();
+    for (auto* network : {&_network, &_bidder}) {
+        if (network->CancelLoad(AdType::BANNER)) {
+            _reports->ReportLoadFailure(AdType::BANNER, network->Mediator, "AD_CANCELED");
+        }
+    }
     Dismiss(reason);
 }
 

@@ -31,6 +31,11 @@ void HouseNetwork::Load(AdType type) {
     _loadRoutines[type] = _routines.Start(LoadUntilAvailable(type));
 }
 
+bool HouseNetwork::CancelLoad(AdType type) {
+    _loadRoutines[type].Stop();
+    return _requestedTypes.erase(type) > 0;
+}
+
 // A bid is ignored if it takes longer than the remote configuration allows.
 static bool IsTooLate(AdMediator mediator, AdType type) {
     return mediator == AdMediator::NIMBUS && RemoteAds::BidTimeout({RemoteAds::TagOf(type)}) < LoadSeconds;

@@ -57,6 +57,8 @@ public:
     // Raises OnRequested, and a second later OnAvailable or OnLoadFailed. After a failure, this tries again,
     // with longer and longer pauses.
     void Load(AdType type);
+    // Stops loading. Returns true if an answer was still awaited; there will be none.
+    bool CancelLoad(AdType type);
     bool IsAvailable(AdType type) const { return _loadedOffers.contains(type); }
     Signal<AdType> OnRequested, OnAvailable, OnLoadFailed;
 

@@ -229,6 +229,8 @@ TEST_F(RemoteAdverts, TheServersSettingsLetASecondNetworkBidAndWin) {
 
 TEST_F(RemoteAdverts, ATallWindowShowsAndReportsALobbyBanner) {
     StartWithAllAdverts();
+    WatchVideo();  // covers the lobby while its first banner is loading
+    EXPECT_EQ(adEvents->LastValue("sys.ad_load_failed", "reason"), "AD_CANCELED");
     AwaitNode("AdsBanner/Strip");
 
     WaitUntil([&] { return adEvents->LastValue("sys.ad_dismissed", "reason") == "REFRESH"; }, 40);
