@@ -40,6 +40,7 @@ public:
 
     // Each function returns the reason why there is no advert, for the log, or "" if there may be one.
     Text WhyNoneAtAll() const { return _shield.StaticReason(); }
+    Text WhyNoneForNow() const { return _shield.DynamicReason(); }
     Text WhyNoBanner(const Text& placement) const;
     Text WhyNoInterstitial(const Placement& placement) const;
     Text WhyNoOfferWall() const;

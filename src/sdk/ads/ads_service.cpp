@@ -103,6 +103,11 @@ void AdsService::LoadAdvert(AdType type) {
     if (RemoteAds::HasProvider(type) && !AdsSupplyConfig::IsAllowed(type)) {
         return _reports->ReportSkippedLoad(type, "Ads Supply");
     }
+    if (const Text shielded = _rules->WhyNoneForNow(); !shielded.Empty()) {
+        // The game's first request after the end of the shield loads an advert.
+        if (_typesAwaitingRequest.insert(type).second) _reports->ReportSkippedLoad(type, shielded);
+        return;
+    }
     const bool takesPart = RemoteAds::CanProvide(_network.Mediator, type);
     if (!takesPart) _reports->ReportSkippedLoad(type, "Ads Demand");
     if (takesPart && !_network.IsAvailable(type)) {

@@ -138,6 +138,19 @@ TEST_F(RemoteAdverts, AreNotShownToShieldedPlayersAndTheReasonIsSent) {
         R"(Player Shield - {"id":"guests","version":"3","predicate":"2 > 1"})");
 }
 
+TEST_F(RemoteAdverts, AreOnlyLoadedWhenNoRuleShieldsThePlayer) {
+    StoreRemoteConfig({{"PlayerShieldConfig-android", ShieldRule("rule_dynamic", "2 > 1")}});
+    StartWithAdverts();
+    Wait(3);
+    EXPECT_FALSE(ads->IsRewardedVideoLoaded());
+
+    // The rules are requested again after an hour. The server's own rule doesn't concern this player.
+    Skip(TimeSpan::FromMinutes(61));
+    Harbix::RemoteAds::Register();  // as in main.cpp
+    Corvane::SdkService<Corvane::DynamicRemoteConfig>()->Fetch();
+    WaitUntil([&] { return ads->IsRewardedVideoLoaded(); });
+}
+
 TEST_F(RemoteAdverts, EachKindIsReportedFromRequestToEnd) {
     RequestAllKinds();
     for (auto& [type, placement] : Kinds) {
