@@ -196,9 +196,8 @@ Text AdsBanner::PlacementName() const {
 void AdsBanner::Hide(const char* reason) {
     _showRoutine.Stop();
     for (auto* network : {&_network, &_bidder}) {
-        if (network->CancelLoad(AdType::BANNER)) {
-            _reports->ReportLoadFailure(AdType::BANNER, network->Mediator, "AD_CANCELED");
-        }
+        const bool wasLoading = network->CancelLoad(AdType::BANNER);
+        if (wasLoading) _reports->ReportLoadFailure(AdType::BANNER, network->Mediator, "AD_CANCELED");
     }
     Dismiss(reason);
 }
@@ -215,6 +214,10 @@ void AdsBanner::OnTick() {
 
 // Shows one advert after the other, until the player has seen as many as the limits allow.
 Routine AdsBanner::ShowAdverts() {
+    if (!MayProvideBanners(_network)) {
+        _reports->ReportSkippedLoad(AdType::BANNER, "Ads Demand");
+        _reports->ReportSkippedDisplay(AdType::BANNER, PlacementName(), "AD_DISABLED", "Ads Demand");
+    }
     while (ShouldShow()) {
         const Text place = PlacementName();
         auto& firstChoice = MayProvideBanners(_network) ? _network : _bidder;
