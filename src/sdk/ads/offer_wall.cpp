@@ -21,6 +21,9 @@ void OfferWallService::ShowOfferWall(Answer<bool> shown) {
         _reports->ReportSkippedDisplay(OFFERWALL, wall, reason, isEligible ? whyNoVideo : whyNoWall);
         return shown(false);
     }
+    // The store is always there, so the offer wall loads at once.
+    _reports->ReportLoadRequest(OFFERWALL, AdMediator::TAPJOY);
+    _reports->ReportLoad(OFFERWALL, AdMediator::TAPJOY, {});
     _reports->ReportDisplayRequest(OFFERWALL, wall);
     _reports->ReportUpcomingDisplay(OFFERWALL, AdMediator::TAPJOY);
     Service<INavigationService>()->Navigate(

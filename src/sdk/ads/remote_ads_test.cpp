@@ -159,6 +159,9 @@ TEST_F(RemoteAdverts, EachKindIsReportedFromRequestToEnd) {
             EXPECT_TRUE(WasReported(step, type, placement)) << type << ": " << step;
         }
     }
+    for (auto& [event, facts] : adEvents->events) {
+        if (event == "sys.ad_displayed") EXPECT_NE(facts.Get("load_funnel_id").ToText(), "unknown");
+    }
 }
 
 TEST_F(RemoteAdverts, AreNotShownIfTheServerDisablesThem) {
