@@ -274,9 +274,12 @@ void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watc
 }
 
 void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> shown) {
-    Text reason = "GAME_USER_NOT_ELIGIBLE";
-    Text whyNot = _rules->WhyNoInterstitial(placement);
-    if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
+    Text reason = _isReady ? "GAME_USER_NOT_ELIGIBLE" : "GAME_LOGIC_SKIP";
+    Text whyNot = _isReady ? _rules->WhyNoInterstitial(placement) : Text("game_manager_not_ready");
+    if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) {
+        reason = "GAME_LOGIC_SKIP";
+        whyNot = "no_internet_connection";
+    }
     if (whyNot.Empty()) LoadOnFirstRequest(AdType::INTERSTITIAL);
     if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) {
         reason = "GAME_NO_AD_READY";
