@@ -65,6 +65,7 @@ void AdsService::AddConsoleCommands() {
     _connections += GameConsole::AddCallback(
         "ads-supply-opportunities-print",
         [this] {
+            if (_rules->Opportunities.empty()) Log::Info("No opportunities registered.");
             for (auto& [id, count] : _rules->Opportunities) {
                 Log::Info(Concat(EnumName(id), ": Count ", count));
             }
@@ -105,7 +106,8 @@ void AdsService::LoadAdvert(AdType type) {
     }
     if (const Text shielded = _rules->WhyNoneForNow(); !shielded.Empty()) {
         // The game's first request after the end of the shield loads an advert.
-        if (_typesAwaitingRequest.insert(type).second) _reports->ReportSkippedLoad(type, shielded);
+        const bool isNew = _typesAwaitingRequest.insert(type).second;
+        if (isNew) _reports->ReportSkippedLoad(type, shielded);
         return;
     }
     const bool takesPart = RemoteAds::CanProvide(_network.Mediator, type);
