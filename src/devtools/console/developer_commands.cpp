@@ -119,7 +119,9 @@ void LogAccount() {
 }
 
 void ListGames() {
-    for (auto& game : Service<IGameDataService>()->Games()) {
+    const auto& games = Service<IGameDataService>()->Games();
+    Log::Info(Concat("Games Count: ", games.size()));
+    for (auto& game : games) {
         Log::Info(game->GameId,
             {{"mode", game->GameMode}, {"status", game->Status}, {"on_turn", game->CurrentPlayerId},
                 {"version", game->Version}});
