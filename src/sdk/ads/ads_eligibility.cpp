@@ -150,8 +150,11 @@ std::optional<DateTime> AdsEligibilityService::NextVideoTime(const Text& placeme
 // ---- Counting ----
 
 void AdsEligibilityService::CountImpression(AdType type, const Text& placement) {
-    auto countImpression = [](const Text& key, Frequency& frequency) {
+    // A new limit in total doesn't count the adverts that have appeared without a limit.
+    const bool isLimited = !AdsSupplyConfig::For(type, placement).CappingRules.empty();
+    auto countImpression = [=](const Text& key, Frequency& frequency) {
         frequency.AddImpression(Now());
+        if (!isLimited) frequency.Stats.totalImpressions = 0;
         PlayerPrefsProxy::PutString(PlayerKey(key), ToJson(frequency.Stats));
     };
     const bool hasOwnRule = type == AdType::INTERSTITIAL || type == AdType::REWARDED;
