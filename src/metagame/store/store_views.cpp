@@ -85,7 +85,8 @@ void StoreItemVM::OnModelBind() {
     _assetConfig.Set(model.Picture);
     _costAssetConfig.Set(model.CostAssetConfig);
     _hasCostIcon.Set(bool(model.CostAssetConfig));
-    _isForOneVideo.Set(item.IsVideoAd() && item.FirstDebitQuantity() == 1);
+    // The button then shows how long the video takes, unless the offer has its own text for the button.
+    _isForOneVideo.Set(item.IsVideoAd() && item.FirstDebitQuantity() == 1 && details.CTAButtonText.Empty());
     _rewards.Update(model.RewardCommodities, /*disposeObjects=*/false);
     _gifts.Update(model.GiftRewardCommodities, /*disposeObjects=*/false);
 
