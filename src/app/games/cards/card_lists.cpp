@@ -62,7 +62,7 @@ private:
         const auto ownCards = Service<IGameCardService>()->Get(context);
         SetFlowName(ownCards);
         ShowCards(ownCards);
-        // Updates always bring the lobby's cards, whose flow name only the lobby itself sets.
+        // Updates always bring the lobby's cards. Other lists leave their flow name as it is.
         _cardUpdates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
             if (update.Context != GameCardContext::LOBBY) return;
             if (context == GameCardContext::LOBBY) SetFlowName(update.Cards);

@@ -118,11 +118,17 @@ void UserSearch::ShowWaysToConnect() {
     auto section = Make<HomeLobbyCardsSectionConfig>();
     section->HeaderText = "Connect with friends";
     section->Cards = {HomeLobbyCards::NATIVE_INVITE, HomeLobbyCards::FACEBOOK, HomeLobbyCards::ADDRESS_BOOK};
-    auto config = Settings::UserSearchCards();
-    _connectWithFriends.CreateSections(
-        {config && !config->Sections.empty() ? config->Sections.front() : section},
-        StartContext::FriendsPageModule);
-    _connectWithFriends.SetCards(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
+    if (auto config = Settings::UserSearchCards(); config && !config->Sections.empty()) {
+        section = config->Sections.front();
+    }
+    _connectWithFriends.CreateSections({section}, StartContext::FriendsPageModule);
+    const auto cards = Service<IGameCardService>()->Get(GameCardContext::LOBBY);
+    for (auto& card : cards) {
+        // The lobby shows the same objects, and reports taps on its own ones under another name.
+        const bool isShownHere = std::ranges::count(section->Cards, card->HomeLobbyTemplate) > 0;
+        if (isShownHere) card->SetFlowName(GAME_SOURCE_USER_SEARCH);
+    }
+    _connectWithFriends.SetCards(cards);
 
     if (!Service<IAddressBookService>()->IsConnected()) return;
     FriendsQuery contacts(FriendSortOrder::FRIENDS, _searchFriendsMaxResult,
