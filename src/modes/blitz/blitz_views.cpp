@@ -118,17 +118,17 @@ private:
 
 class BlitzGameCardVM final : public PVPGameCardVM {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _blitzTimer, _tournament);
+        SCREEN_FIELDS(binder, _blitzTimer, _isTournament);
         PVPGameCardVM::Fields(binder);
     }
     void OnModelUpdate() override {
         PVPGameCardVM::OnModelUpdate();
         _blitzTimer.Set(Model().As<BlitzGameCard>()->Timer);
-        _tournament.Set(Model().As<BlitzGameCard>()->Tournament);
+        _isTournament.Set(Model().As<BlitzGameCard>()->Tournament != nullptr);
     }
 
     Observable<Ref<ClockTimerModel>> _blitzTimer;
-    Observable<Ref<TournamentModel>> _tournament;
+    Observable<bool> _isTournament;
 };
 constexpr char BlitzCardField[] = "_blitzCardModel";
 
