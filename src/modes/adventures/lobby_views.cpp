@@ -235,7 +235,7 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
 
 class AdventuresGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _eventName, _currentLevel, _nameAndLevel, _logo, _reward);
+        SCREEN_FIELDS(binder, _eventName, _eventEnd, _currentLevel, _nameAndLevel, _logo, _reward);
     }
     void OnEnabled() override {
         _changeConnection = SubscribeTo<LobbyEventChangedEvent>([this] { Update(); });
@@ -249,6 +249,7 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
         auto reward = adventure.GetRepresentativeReward();
         auto& logo = adventure.LogoModel->LogoSprite;
         _eventName.Set(TitleOf(adventure));
+        _eventEnd.Set(adventure.ExpireTime());
         _currentLevel.Set(step ? step->Level : adventure.LevelCount);
         _nameAndLevel.Set({_eventName.Value(), Concat(_currentLevel.Value())});
         _reward.Set(reward ? reward->GetHeaderIcon() : nullptr);
@@ -256,6 +257,7 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
     }
 
     Observable<Text> _eventName;
+    Observable<DateTime> _eventEnd;
     Observable<int> _currentLevel;  // the level that brings the next reward
     Observable<std::vector<Text>> _nameAndLevel;
     Observable<Ref<AssetConfig>> _logo, _reward;

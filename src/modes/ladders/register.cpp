@@ -89,9 +89,18 @@ class DuelsLobbyVM final : public LadderCardVM {
 };
 
 class GauntletGameCardVM final : public LadderCardVM {
-    void UpdateValues() override {
-        if (auto ladder = TheGauntlet()->CurrentGauntlet()) ShowProgress(*ladder, *ladder->ProgressModel);
+    void Fields(ObservableBinder& binder) override {
+        SCREEN_FIELDS(binder, _eventEnd);
+        LadderCardVM::Fields(binder);
     }
+    void UpdateValues() override {
+        auto ladder = TheGauntlet()->CurrentGauntlet();
+        if (!ladder) return;
+        ShowProgress(*ladder, *ladder->ProgressModel);
+        _eventEnd.Set(ladder->ExpireTime());
+    }
+
+    Observable<DateTime> _eventEnd;
 };
 
 }
