@@ -12,17 +12,20 @@ namespace Lexaro {
 namespace {
 
 class ShowdownGameCardVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _eventEnd); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _eventEnd, _reward); }
     void OnEnabled() override {
         _changes = SubscribeTo<LobbyEventChangedEvent>([this] { UpdateValues(); });
         UpdateValues();
     }
     void OnDisabled() override { _changes = {}; }
     void UpdateValues() {
-        if (auto timer = TheShowdown()->GetHomeCardModel()->Timer) _eventEnd.Set(timer->GetTime());
+        const auto card = TheShowdown()->GetHomeCardModel();
+        if (card->Timer) _eventEnd.Set(card->Timer->GetTime());
+        _reward.Set(card->Rewards.empty() ? nullptr : card->Rewards.front()->GetIcon());
     }
 
     Observable<DateTime> _eventEnd;
+    Observable<Ref<AssetConfig>> _reward;  // the first prize of the last round
     Connection _changes;
 };
 
