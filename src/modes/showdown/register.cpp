@@ -12,7 +12,7 @@ namespace Lexaro {
 namespace {
 
 class ShowdownGameCardVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _eventEnd, _reward); }
+    void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _logo, _eventEnd, _reward); }
     void OnEnabled() override {
         _changes = SubscribeTo<LobbyEventChangedEvent>([this] { UpdateValues(); });
         UpdateValues();
@@ -20,11 +20,13 @@ class ShowdownGameCardVM final : public ObservableBehaviour {
     void OnDisabled() override { _changes = {}; }
     void UpdateValues() {
         const auto card = TheShowdown()->GetHomeCardModel();
+        if (card->Logo->LogoSprite.IsValid()) _logo.Set(Make<AssetConfig>(card->Logo->LogoSprite));
         if (card->Timer) _eventEnd.Set(card->Timer->GetTime());
         _reward.Set(card->Rewards.empty() ? nullptr : card->Rewards.front()->GetIcon());
     }
 
     Observable<DateTime> _eventEnd;
+    Observable<Ref<AssetConfig>> _logo;
     Observable<Ref<AssetConfig>> _reward;  // the first prize of the last round
     Connection _changes;
 };

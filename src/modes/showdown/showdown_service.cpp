@@ -182,6 +182,7 @@ void ShowdownService::LoadArt(const AssetConfig& config) {
             _lobby->Model->LobbyLogo = ArtFor(ShowdownKeys::LobbyLogo);
             _lobby->Model->LobbyMusic = ArtFor(ShowdownKeys::LobbyBackgroundMusic).assetName;
             _lobby->Model->RaiseChange();
+            LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);  // the card shows the event's logo
         });
 }
 
