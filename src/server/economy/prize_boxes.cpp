@@ -220,10 +220,12 @@ static double LeagueBonus(Call& call, const LexaroLeagueTierDto& league, const T
 static Ref<Response> ListUnclaimed(Call& call) {
     auto answer = Make<PrizeBoxesResponse>();
     for (auto& row : call.database.Run(
-             "SELECT id, key FROM prize_boxes WHERE user = ? AND contents IS NULL", {call.userId})) {
+             "SELECT id, key, ifnull(granted, 0) FROM prize_boxes WHERE user = ? AND contents IS NULL",
+             {call.userId})) {
         auto& box = *answer->PrizeBoxes.emplace_back(Make<PrizeBoxDto>());
         box.Id = row[0].As<Text>();
         box.PrizeBoxTypeId = row[1].As<Text>();
+        box.Date = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
     }
     return Response::Success<PrizeBoxesResponse>(answer);
 }
@@ -269,7 +271,8 @@ static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
 // the player has no such box.
 static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
     const auto rows = call.database.Run(
-        "SELECT key, contents, medals FROM prize_boxes WHERE id = ? AND user = ?", {id, call.userId});
+        "SELECT key, contents, medals, ifnull(granted, 0) FROM prize_boxes WHERE id = ? AND user = ?",
+        {id, call.userId});
     if (rows.empty()) return nullptr;
     if (!rows[0][1].None()) {
         auto openedBox = Unpack<ClaimPrizeboxDto>(rows[0][1].As<Bytes>());
@@ -279,6 +282,7 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
     auto box = Make<ClaimPrizeboxDto>();
     box->Id = id;
     box->PrizeBoxTypeId = rows[0][0].As<Text>();
+    box->Date = DateTime(rows[0][3].To<int64_t>(), DateTimeKind::Utc);
     const auto table = LootOf(box->PrizeBoxTypeId);
     if (!table) return nullptr;
 

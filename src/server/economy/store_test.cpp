@@ -241,13 +241,14 @@ TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
 
 TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
     TestServer server;
-    server.Set("seed=1");
+    server.Set("seed=1&clock=2030-05-01T12:00:00Z");
     const Customer anna(server);
     const Customer ben(server);
     ASSERT_EQ(anna.Buy("WoodChest", "a"), 0);
     const int coins = anna.OwnedCount("Coins");
     const auto waiting = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes;
     ASSERT_EQ(waiting.size(), 1u);
+    EXPECT_EQ(waiting[0]->Date, DateTime(2030, 5, 1, 12));
     const std::string claim = "prizebox/claim/v2/" + waiting[0]->Id.Str();
 
     EXPECT_TRUE(ben.Failure(HttpMethod::Get, claim));
@@ -256,6 +257,7 @@ TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
     EXPECT_FALSE(first->Claimed);
     EXPECT_TRUE(again->Claimed);
     EXPECT_EQ(ToJson(first->Contents), ToJson(again->Contents));
+    EXPECT_EQ(again->Date, waiting[0]->Date);
 
     ClaimPrizeBoxesRequest several;
     several.PrizeBoxIds = {waiting[0]->Id, "another's"};
