@@ -83,7 +83,7 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
 
     GoHome();
     Frame();
-    EXPECT_EQ(TextOf("PvpCard"), "Mira | Your turn | just now | 0 - 0");
+    EXPECT_EQ(TextOf("PvpCard"), "Mira | Your turn | just now");
     auto countReports = [](const char* event) {
         return Service<IEventDataService>()->GetEventOccurences(event, DateTime::Min(), DateTime::Max());
     };

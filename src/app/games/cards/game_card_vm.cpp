@@ -187,7 +187,8 @@ void PVPGameCardVM::OnModelUpdate() {
 
     _score.Set(Concat(card.SelfScore, " - ", card.OpponentScore));
     _scoreState.Set(ScoreStateOf(card));
-    _showScore.Set(card.IsUnderWay() && card.SelfScore != card.OpponentScore);
+    const bool isInvitation = card.GameState() == GameCardState::CHALLENGE;
+    _showScore.Set(card.IsUnderWay() && !isInvitation && card.SelfScore != card.OpponentScore);
 }
 
 Text PVPGameCardVM::InteractionObject() const {
