@@ -207,6 +207,8 @@ TEST_F(Lists, OnlyVisibleAndPersistentModelsHaveViews) {
     } cases[] = {
         {"PoolingListBinder", R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)", "",
             "a500 a0 a1 a2 ", 100030},
+        {"PoolingListBinder", R"("_itemLayout": "VERTICAL_DYNAMIC", "_itemOffset": 30)", "", "a500 a0 a1 a2 ",
+            100030},
         {"RecycleListBinder", R"("_extraSpace": [0, 0])", Column, "a0 a1 a2 a500 ", 100000},
     };
     for (auto& [binder, binderFields, listParts, seenAtFirst, height] : cases) {

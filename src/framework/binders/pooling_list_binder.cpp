@@ -71,7 +71,7 @@ void PoolingListBinder::ArrangeItems() {
         }
         offset += _itemSpace + (HasDynamicHeights() ? item->area.height : 0);
     }
-    if (HasDynamicHeights()) length = offset - _itemOffset - (count > 0 ? _itemSpace : 0) + _endSpace;
+    if (HasDynamicHeights()) length = offset - (count > 0 ? _itemSpace : 0) + _endSpace;
     Rect()->SetSizeKeepingAnchors(IsVertical() ? 1 : 0, length);
 
     _arrangedViewportSize = _viewport->Size();
