@@ -59,6 +59,9 @@ TEST_F(Binders, CarryValuesToTheScreen) {
             [](AnyVM& vm) { vm._color.Set({1, 0, 0, 1}); }, ":Image.color=1,0,0,1"},
         {R"("ColorMultiplierStateBinder": {"_dataSource": "@_flag", "_activeColor": "#ff0000"})",
             [](AnyVM&) {}, ":ColorMultiplier.color=1,0,0,1"},
+        {R"("Image": {}, "children": [{"name": "A", "Image": {}}], "GradientBinder": {
+                "_rangeToObserve": "@_float", "_image": "A", "_gradient": {"keys": [[0, "#ff0000"]]}})",
+            [](AnyVM&) {}, "A:Image.color=1,0,0,1 :Image.color=1,1,1,1"},
         // Order
         {R"("Canvas": {}, "CanvasSortingBinder": {"_dataSource": "@_number", "_states": [1]})",
             [](AnyVM& vm) { vm._number.Set(1); }, ":Canvas.overrideSorting=true :Canvas.sortingOrder=10"},

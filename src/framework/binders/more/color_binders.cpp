@@ -86,17 +86,22 @@ private:
     float _saturation = 1, _brightness = 1, _hue = 344;  // set in the image's material, if it has one
 };
 
-// Gives its node the colour that a gradient has at the observed number. Raises _onColorChange when this is a
-// different colour.
+// Shows the colour that a gradient has at the observed number. Raises _onColorChange when this is a different
+// colour.
 class GradientBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, GradientBinder, _rangeToObserve, _gradient, _triggerEventOnlyOnLower);
+        PART_FIELDS(f, GradientBinder, _rangeToObserve, _image, _sprite, _colorMultiplier, _gradient,
+            _triggerEventOnlyOnLower);
     }
 
 private:
     void Fields(ObservableBinder& binder) override { SCREEN_FIELDS(binder, _onColorChange); }
     void OnStarted() override {
+        if (!_image && !_sprite && !_colorMultiplier) {
+            _image = node->Get<Graphic>();
+            _sprite = node->Get<SpriteRenderer>();
+        }
         _rangeToObserve.Bind<float>([this](float value) {
             Color color = _gradient.Evaluate(value);
             Paint(color);
@@ -107,15 +112,20 @@ private:
         });
     }
     void Paint(Color color) {
-        if (auto* graphic = node->Get<Graphic>()) {
-            graphic->color = color;
-        } else if (auto* renderer = node->Get<SpriteRenderer>()) {
-            renderer->color = color;
+        if (_image) {
+            _image->color = color;
+        } else if (_sprite) {
+            _sprite->color = color;
         } else {
-            node->GetOrAdd<ColorMultiplier>().color = color;
+            if (!_colorMultiplier) _colorMultiplier = &node->GetOrAdd<ColorMultiplier>();
+            _colorMultiplier->color = color;
         }
     }
     ObserverOf<float> _rangeToObserve;
+    // What gets the colour: the first of these that the file names, or else what there is on this node.
+    Weak<Graphic> _image;
+    Weak<SpriteRenderer> _sprite;
+    Weak<ColorMultiplier> _colorMultiplier;
     Gradient _gradient;
     bool _triggerEventOnlyOnLower = true;  // raise _onColorChange only when the number falls
     ObservableEvent _onColorChange;
