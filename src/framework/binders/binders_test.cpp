@@ -94,6 +94,8 @@ TEST_F(Binders, CarryValuesToTheScreen) {
         {R"("Particles": {}, "ParticleSystemEmissionBinder": {
                 "_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
             [](AnyVM&) {}, ":Particles.rate=3"},
+        {R"("Particles": {}, "ParticleSystemOverlayMaterialBinder": {"_foregroundSource": "@_sprite"})",
+            [](AnyVM& vm) { vm._sprite.Set(LoadCommonSprite("coin")); }, ":Particles.sprite=coin"},
     };
     for (auto& [what, change, expected] : cases) {
         Show(what);

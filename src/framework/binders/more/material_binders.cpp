@@ -144,7 +144,7 @@ private:
         _originalMaterial;  // the graphic's original material, restored by OnDisabled
 };
 
-// Makes particles show one picture over another.
+// Makes particles show one picture over another, or the only one that there is.
 class ParticleSystemOverlayMaterialBinder final : public WithTarget<Component, Particles> {
 public:
     static void Describe(PartFields& f) {
@@ -168,11 +168,13 @@ private:
         UpdateSprite();
     }
     void UpdateSprite() {
-        if (!_target || !_background) return;
-        _target->sprite = _foreground
-            ? MakeLayered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
-                  /*tiled=*/false, {_adjustX, _adjustY}, _adjustScale)
-            : _background;
+        if (!_target || (!_background && !_foreground)) return;
+        if (_background && _foreground) {
+            _target->sprite = MakeLayered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
+                /*tiled=*/false, {_adjustX, _adjustY}, _adjustScale);
+        } else {
+            _target->sprite = _background ? _background : _foreground;
+        }
     }
     ObserverOf<Ref<Sprite>> _foregroundSource, _backgroundSource;
     Ref<Sprite> _background, _foreground;
