@@ -182,6 +182,9 @@ TEST_F(TextBinders, LettersAppearOneAfterAnother) {
 
     vm->_event.Raise();
     EXPECT_EQ(width(0), 0);
+    RunFrames(2);
+    Part<Label>().text = "abcd";
+    EXPECT_EQ(width(0), 0) << "Another text begins anew";
     RunFrames(8);
     EXPECT_FLOAT_EQ(width(0), fullWidth);
 }

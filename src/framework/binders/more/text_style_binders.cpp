@@ -165,6 +165,9 @@ private:
     }
     void Modify(VertexBuffer& mesh) override {
         if (!_isPlaying) return;
+        // If the text changes during the animation, the new one appears from the beginning.
+        if (OwnLabel().text != _animatedText) _elapsed = -_delay;
+        _animatedText = OwnLabel().text;
         float letterStart = 0;
         for (auto& character : OwnLabel().Characters()) {
             float scale =
@@ -195,6 +198,7 @@ private:
     bool _useCustomCurve = false;
     Curve _customCurve;                           // a letter's scale; the time goes from 0 to 1
     ObserverOf<ObservableEvent, AnyEnum> _reset;  // restarts the animation
+    Text _animatedText;
     float _elapsed = 0;
     bool _isPlaying = false;
 };
