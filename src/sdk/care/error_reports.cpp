@@ -232,7 +232,8 @@ ErrorReports::ErrorReports()
             {"compiler", __VERSION__}});
     _customData.Set("device",
         Value::Map{{"model", NativeInfo::GetDeviceModel()}, {"os", NativeInfo::GetOSVersion()},
-            {"locale", NativeInfo::GetLocale()}});
+            {"locale", NativeInfo::GetLocale()},
+            {"astc_support", "False"}});  // the engine draws no compressed textures
     _customData.Set("user", Value::Map{{"id", SdkService<UserIdProvider>()->Get()}});
     if (ReportsSession.Get()) {
         _customData.Set("session",
