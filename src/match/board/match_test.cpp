@@ -29,6 +29,7 @@
 #include "rules/words/bots/bot_strategies.h"
 #include "sdk/ads/api/board_ads.h"
 #include "server/core/testing.h"
+#include "social/api/records/profile.h"
 #include "social/api/records/reactions.h"
 
 using namespace Lexaro;
@@ -1770,6 +1771,7 @@ TEST_F(Match, EndsIfTheOpponentResignsBeforeTheFirstWord) {
 
 TEST_F(Match, AnalyticsReceiveEachActionOnce) {
     StartMatch(Lexaro::GameMode::MODERN);
+    Service<ILexaroProfileService>()->Self()->Stats->UserStats.Set("Elo", 48);
     std::vector<Value::Map> actions;
     std::vector<Text> refusedWords;
     auto connection =
@@ -1796,6 +1798,7 @@ TEST_F(Match, AnalyticsReceiveEachActionOnce) {
     EXPECT_TRUE(
         actions[1].Get("boost_usage").As<Text>().Str().starts_with(R"({"boost_type":"WordSpyBoost")"));
     EXPECT_EQ(actions[1].Get("score_earned").To<int>(), Service<ILexaroGameService>()->Self()->Score);
+    EXPECT_EQ(actions[1].Get("player_elo").To<int>(), 48);
 }
 
 TEST_F(Match, EndsOnlyWhenTheServersRecordSaysSo) {

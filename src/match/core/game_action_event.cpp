@@ -284,7 +284,7 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(
         {"tile_letters_received", ""},
         {"player_id", userId},
         {"player_level", circumstances.PlayerLevel},
-        {"player_elo", game.PlayerElo},
+        {"player_elo", int(Service<IPlayerStatsService>()->GetStat(userId, "Elo"))},
         {"player_hc_balance", inventory->CommodityCount(userId, "Gems")},
         {"player_sc_balance", 0},
         {"player_board_key", nullptr},
