@@ -329,7 +329,8 @@ TEST_F(Startup, FinishesAllProcessesWithoutWarningsOrRedraws) {
     for (auto* process :
         {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup", "NAVIGATION",
             "Kindrel.InitPlatform", "ConfigSettings.LoadLevelsManifest", "GameDataService.LoadCache",
-            "AuthEnterState.InitializeGameDependantServices", "BotService.Init", "BotService.FirstRefresh"}) {
+            "AuthEnterState.InitializeGameDependantServices", "BotService.Init", "BotService.FirstRefresh",
+             "AssetService.LoadScene(Lobby2)"}) {
         EXPECT_EQ(begun.count(process), 1) << process;
     }
     EXPECT_EQ(begun, ended);

@@ -8,6 +8,7 @@
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/measured_step.h"
 #include "framework/mvvm/telemetry_events.h"
 #include "rules/board/character_mappings.h"
 
@@ -185,8 +186,8 @@ void AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scen
         EndTelemetryProcessEvent::Raise(process);
         for (auto& name : names) _bundles.Open(name, AssetContext::OTHER);
         std::string archive = ToLower(config.assetBundleName);
-        Scene::LoadAdditive(
-            Concat(archive.substr(0, archive.rfind('.')), '/', config.assetName), std::move(done));
+        Scene::LoadAdditive(Concat(archive.substr(0, archive.rfind('.')), '/', config.assetName),
+            Measured(Concat("AssetService.LoadScene(", config.assetName, ")"), std::move(done)));
     }));
 }
 
