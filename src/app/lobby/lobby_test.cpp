@@ -185,6 +185,9 @@ TEST_F(Lobby, OutdatedClientsGetTheClassicVersion) {
     Tap("NewGame");
     WaitUntil([&] { return openings == 1; });
     EXPECT_EQ(reports->DescribeLast(), "new_game_button center home_lobby_interaction");
+
+    Tap("Coach");
+    AwaitPopup("EducationLobbyPopup");
 }
 
 TEST_F(Lobby, ServerSettingsDefineTheButtons) {
