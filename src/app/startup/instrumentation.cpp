@@ -21,6 +21,8 @@ struct LexaroBingoEvent : AnalyticsEvent {
     explicit LexaroBingoEvent(GameMode mode) : Mode(mode) {}
     Text GetAnalyticsEventName() const override { return "lexaro_bingo"; }
     Value::Map ToEventSpec() const override { return {{"game_mode", Mode}}; }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), EnumName(Mode)}; }
+    Value GetDefaultValue() const override { return Mode; }
 };
 
 void PublishData(const Object& event) {
