@@ -183,7 +183,7 @@ SDL_Point FirstWindowSize(const SDL_Rect& usableArea) {
 void SaveWindowState() {
     auto& preferences = Preferences::Shared();
     preferences.Set(WindowDisplayKey, SDL_GetWindowDisplayIndex(window));
-    const bool isWholeScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    const bool isWholeScreen = Display::IsFullScreen();
     preferences.Set(WholeScreenKey, int(isWholeScreen));
     if (isWholeScreen) return;
     bool isMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
@@ -221,7 +221,7 @@ bool HandleWholeScreenKey(const SDL_Event& event) {
     // Only the left Alt key counts. The right one, AltGr, may still be held after writing a "€".
     if (!isF11 && !(isEnter && (key.mod & KMOD_LALT))) return false;
     if (event.key.repeat) return true;
-    const bool isWholeScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    const bool isWholeScreen = Display::IsFullScreen();
     SDL_SetWindowFullscreen(window, isWholeScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     // SDL has forgotten that the window was maximised before.
     if (isWholeScreen && Preferences::Shared().GetInt(WindowMaximizedKey)) SDL_MaximizeWindow(window);
@@ -370,6 +370,10 @@ void Display::BringToFront() {
     if (!window || X11::BringToFront(window)) return;
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
+}
+
+bool Display::IsFullScreen() {
+    return window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
 }
 
 void Display::ShowFailure(const char* title, const char* message) {

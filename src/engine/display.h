@@ -18,6 +18,7 @@ public:
     static void Close();
     static void Minimize();
     static void BringToFront();
+    static bool IsFullScreen();  // whether the window fills the whole screen, without a frame
     // Shows an error in a message box of the system, for when the game can't show a screen. Returns when
     // the player has closed the box.
     static void ShowFailure(const char* title, const char* message);

@@ -82,6 +82,7 @@ Value::Map StandardProperties() {
 
 Value::Map DeviceProperties() {
     auto screen = Engine::Screen::Size();
+    const bool isFullScreen = Engine::Display::IsFullScreen();
     return {
         {"gpu_name", RendererName},
         {"cpu_name", ProcessorFact("model name")},
@@ -101,8 +102,8 @@ Value::Map DeviceProperties() {
         {"screen_width", int(screen.x)},
         {"screen_height", int(screen.y)},
         {"screen_dpi", Engine::Screen::Dpi()},
-        {"screen_fullscreen", false},
-        {"screen_fullscreen_mode", "Windowed"},
+        {"screen_fullscreen", isFullScreen},
+        {"screen_fullscreen_mode", isFullScreen ? "FullScreen" : "Windowed"},
     };
 }
 
