@@ -148,7 +148,7 @@ void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
         return callback();
     }
     RefreshSettings(
-        [key, callback = std::move(callback)] {
+        [key, callback = Measured("ConfigSettings.FirstRefresh", std::move(callback))] {
             PlayerPrefsProxy::PutBool(key, false);
             callback();
         },
@@ -178,6 +178,7 @@ void ConfigSettingsService::OnLoad(const HarbixResponse<Ref<ConfigSettingsRespon
         Log().WithDimension("response", response.ToString()).Error("No settings came");
         return;
     }
+    const MeasuredStep step("ConfigSettings.ProcessConfigSettings");
     _settings = response.Data;
     _state = ServiceState::SUCCESS;
     ConfigSettingsUpdatedEvent::Raise();

@@ -183,7 +183,7 @@ void StartupService::RegisterServices(Done done) {
     _settings->AddStartupTask("LoadAssetBundleManifest", [](Done onLoaded) {
         Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(onLoaded)] { loaded(true); });
     });
-    _settings->AddStartupTask("LoadVersionStatus",
+    _settings->AddStartupTask("LoadDeprecationManager",
         [](Done onChecked) { Service<DeprecationManager>()->Refresh(std::move(onChecked)); });
     done(true);
 }

@@ -326,11 +326,10 @@ TEST_F(Startup, FinishesAllProcessesWithoutWarningsOrRedraws) {
         [&](auto& e) { ended.insert(e.Name); });
     Start();
     Wait(4);
-    for (auto* process :
-        {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup", "NAVIGATION",
-            "Kindrel.InitPlatform", "ConfigSettings.LoadLevelsManifest", "GameDataService.LoadCache",
-            "AuthEnterState.InitializeGameDependantServices", "BotService.Init", "BotService.FirstRefresh",
-             "AssetService.LoadScene(Lobby2)"}) {
+    for (auto* process : {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup",
+             "NAVIGATION", "Kindrel.InitPlatform", "ConfigSettings.LoadLevelsManifest",
+             "GameDataService.LoadCache", "AuthEnterState.InitializeGameDependantServices", "BotService.Init",
+             "BotService.FirstRefresh", "AssetService.LoadScene(Lobby2)", "ConfigSettings.FirstRefresh"}) {
         EXPECT_EQ(begun.count(process), 1) << process;
     }
     EXPECT_EQ(begun, ended);
