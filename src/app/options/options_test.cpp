@@ -525,12 +525,21 @@ TEST_F(Options, AFailedRecoveryByLinkIsExplained) {
 TEST_F(Options, PhotoUploadCorrectsTheNameAndReportsALostServer) {
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
-    std::filesystem::copy_file(Device::ContentFolder() / "pictures/amina.png", home / "amina.png");
+    for (auto* name : {"amina.png", "gone.png"}) {
+        std::filesystem::copy_file(Device::ContentFolder() / "pictures/amina.png", home / name);
+    }
     // The player chooses among the files of the home folder.
     const std::string homeBefore = std::getenv("HOME");
     const Connection homeChange([=] { setenv("HOME", homeBefore.c_str(), true); });
     setenv("HOME", home.c_str(), true);
     Start();
+
+    ChoosePhoto();
+    AwaitNode("gone.png");
+    std::filesystem::remove(home / "gone.png");
+    TapAndWait("gone.png");
+    EXPECT_EQ(TextOf("Message"), "Couldn’t load the picture, please try again.");
+    TapAndWait("Accept");
 
     ChoosePhoto();
     Tap("amina.png");

@@ -150,8 +150,7 @@ Routine OpenPhotoConfirmation(std::filesystem::path file) {
     } else if (photo) {
         OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
     } else {
-        OpenErrorPopup(
-            "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text, "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text);
+        OpenPictureError(file);
     }
 }
 

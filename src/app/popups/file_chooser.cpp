@@ -1,5 +1,8 @@
 #include "app/popups/file_chooser.h"
 
+#include <unistd.h>
+
+#include "app/popups/api/error_popups.h"
 #include "base/files.h"
 #include "base/unicode.h"
 #include "engine/parts.h"
@@ -7,6 +10,7 @@
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
 
 namespace Lexaro {
 
@@ -30,6 +34,19 @@ std::optional<Bitmap> ReadSquarePicture(const fs::path& file, int size) try {
 } catch (const FormatError& failure) {
     Log::Warn("A picture can't be read", {{"reason", failure.what()}});
     return std::nullopt;
+}
+
+void OpenPictureError(const fs::path& file) {
+    auto config = Make<ErrorPopupContent::Config>();
+    if (access(file.c_str(), R_OK) == 0) {
+        config->localizedTitle = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text;
+        config->localizedMessage = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text;
+    } else {
+        // The file has gone since it was listed, or the player has no permission to read it.
+        config->localizedTitle = "UPLOAD_PHOTO_GENERIC_ERROR_TITLE"_text;
+        config->localizedMessage = "UPLOAD_PHOTO_GENERIC_ERROR_MESSAGE"_text;
+    }
+    Service<IPopupsService>()->OpenPopup(config);
 }
 
 namespace {

@@ -30,8 +30,10 @@ struct FileChooserConfig final : PopupConfig {
 };
 
 // Reads a picture file, scales it and crops it to a square with sides of `size` pixels. Returns nothing if
-// the file isn't a picture. Can be called on any thread.
+// the file isn't a picture or can't be opened. Can be called on any thread.
 std::optional<Bitmap> ReadSquarePicture(const std::filesystem::path& file, int size);
+// Tells the player why ReadSquarePicture has returned nothing.
+void OpenPictureError(const std::filesystem::path& file);
 
 void RegisterFileChooser();
 

@@ -1,6 +1,5 @@
 #include "social/rooms/room_picture.h"
 
-#include "app/popups/api/error_popups.h"
 #include "app/popups/file_chooser.h"
 #include "engine/device.h"
 #include "framework/shell/api/popups_service.h"
@@ -10,11 +9,11 @@ namespace Lexaro {
 static Routine ReadPicture(std::filesystem::path file, Ref<Function<void(Ref<Texture>)>> onChosen) {
     constexpr int size = 256;
     auto picture = co_await Worker([file] { return ReadSquarePicture(file, size); });
-    if (picture) co_return (*onChosen)(Make<Texture>(std::move(*picture)));
-    auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text;
-    config->localizedMessage = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text;
-    Service<IPopupsService>()->OpenPopup(config);
+    if (picture) {
+        (*onChosen)(Make<Texture>(std::move(*picture)));
+    } else {
+        OpenPictureError(file);
+    }
 }
 
 void ChoosePicture(Function<void(Ref<Texture>)> onChosen) {
