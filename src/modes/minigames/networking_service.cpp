@@ -1,5 +1,6 @@
 #include "modes/minigames/networking_service.h"
 
+#include "base/guid.h"
 #include "framework/shell/api/display_service.h"
 #include "match/core/api/match_events.h"
 #include "metagame/api/profile_service.h"
@@ -76,6 +77,7 @@ void MinigameNetworkingService::PostActions() {
 
 void MinigameNetworkingService::ReportInvalidWord(const Text& word) {
     WordSubmitAction attempt;
+    attempt.Id = Guid::New().ToString();
     attempt.UserId = _userId;
     attempt.TurnDate = Clock::Instance()->ServerTime();
     if (auto event = GameInvalidWordSubmitted::Generate(*Game(), attempt, word)) {
