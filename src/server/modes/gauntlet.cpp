@@ -170,6 +170,8 @@ static Ref<GauntletDataParcel> PrepareLevel(
     auto gauntlet = Make<GauntletDataParcel>();
     gauntlet->PlayerSegment = FindPlayerSegment(call);
     const auto difficulty = DifficultyForSegment(gauntlet->PlayerSegment, level.Difficulty);
+    // Analytics use this as the level's id. For example, 203 stands for three medium boards.
+    gauntlet->BoardDistributionConfigId = int(difficulty) + level.Boards;
     double percentile = 0;
     for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
         // If the entry for this difficulty is missing, the one below it is used.
