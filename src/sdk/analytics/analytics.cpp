@@ -50,6 +50,7 @@ Analytics::Analytics()
     _connections += consents->OnChosen.Connect([this](ConsentKind kind, bool granted) {
         Track(EventType::Game, "core.player_consent",
             {{"consent", PlayerConsents::NameOf(kind)}, {"status", granted ? "granted" : "revoked"}});
+        if (kind == ConsentKind::DataSharing) SendPendingEvents();
     });
     SdkService<UserIdProvider> user;
     _recorder.SetTenant(user->Get());
@@ -124,12 +125,16 @@ void Analytics::SendBatches() {
     if (_store->IsOpen()) _client.Send();
 }
 
-void Analytics::Update() {
-    if (Frame::RealNow() - _lastFlush < std::max(1, AnalyticsSettings::FlushTime.Get())) return;
-    _lastFlush = Frame::RealNow();
+void Analytics::SendPendingEvents() {
     _recorder.Flush([self = Weak(this)] {
         if (self) self->SendBatches();
     });
+}
+
+void Analytics::Update() {
+    if (Frame::RealNow() - _lastFlush < std::max(1, AnalyticsSettings::FlushTime.Get())) return;
+    _lastFlush = Frame::RealNow();
+    SendPendingEvents();
 }
 
 void Analytics::OnApplicationPause(bool paused) {

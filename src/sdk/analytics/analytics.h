@@ -29,6 +29,7 @@ public:
 private:
     void ConnectToCollector();
     void SendBatches();
+    void SendPendingEvents();  // sends everything that has been recorded
     void OnSharingChanged(bool granted);
     void ReportStuckFlush();
     void ReportInstallation();

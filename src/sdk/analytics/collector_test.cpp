@@ -160,7 +160,11 @@ TEST_F(Reporting, EachPlayerDecidesAboutTheirOwnEvents) {
         for (auto& event : ReceivedEvents(name)) EXPECT_EQ(event["user"].ToText(), "8") << name;
     }
 
+    // The server learns at once that a player agrees again.
+    consents->Set(ConsentKind::DataSharing, false);
     consents->Set(ConsentKind::DataSharing, true);
+    Run([&] { return !ReceivedEvents("core.player_consent").empty(); });
+
     // Without an address, the server can't be asked for the first player's choice.
     SdkService<ServiceHost>()->SetAddress(nullptr);
     player->Set("7");
