@@ -15,6 +15,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
+#include "sdk/analytics/api/testing.h"
 #include "sdk/care/help_desk.h"
 #include "sdk/care/notifications.h"
 #include "sdk/core/core_api.h"
@@ -133,6 +134,30 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;
     }
+}
+
+TEST_F(Care, AVisitToTheHelpCentreThatBeginsWithAnArticleIsReportedOnce) {
+    struct Reports : QuietAnalytics {
+        std::string events;
+        void TrackCustomEvent(const Text&, const Value::Map& parameters, Corvane::EventPriority) override {
+            for (auto* event : {"faq_opened", "faq_closed"}) {
+                if (parameters.Contains(event)) events += Concat(event, ' ');
+            }
+        }
+    };
+    auto reports = Make<Reports>();
+    Start();
+    CommonServiceFactory::Register<IAnalyticsEventApi>(reports);
+
+    Service<INavigationService>()->OpenFaqArticle("3112");
+    AwaitPopup("HelpArticlePopupContent");
+    Tap("Accept");
+    AwaitPopup("HelpConversationPopupContent");
+    Wait(1);
+    EXPECT_EQ(reports->events, "faq_opened ");
+
+    popups->DestroyAllPopups();
+    EXPECT_EQ(reports->events, "faq_opened faq_closed ");
 }
 
 TEST(HelpDesk, FindsArticlesWhoseSearchWordsHaveCommasAndCapitals) {

@@ -61,6 +61,7 @@ public:
     bool AwaitsRating() const { return _awaitsRating; }
     void SubmitRating(int stars);
     Signal<> Changed;
+    int OpenPopups = 0;  // of the help centre
 
 private:
     void AddMessage(Text text, bool isOwn);

@@ -16,6 +16,22 @@ Ref<HelpDesk> Desk() {
     return Service<ICustomerSupportApi>().Get().As<HelpDesk>();
 }
 
+// A popup of the help centre. A visit to it is reported when the first popup opens, and when the last one has
+// gone. It may begin with an article, for example from an error message, or with the conversation.
+class HelpScreen : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const int openPopups = ++Desk()->OpenPopups;
+        if (openPopups == 1) TrackHelpEvent("faq_opened");
+    }
+    void Settle() override {
+        const int openPopups = --Desk()->OpenPopups;
+        if (openPopups == 0) TrackHelpEvent("faq_closed");
+        PopupContent::Settle();
+    }
+};
+
 // ---- Sections and their articles ----
 
 struct HelpRow : ModelBase {
@@ -25,14 +41,13 @@ struct HelpRow : ModelBase {
     HelpRow(Text title, const HelpArticle* article) : Title(std::move(title)), Article(article) {}
 };
 
-class HelpPopupContent final : public PopupContent {
+class HelpPopupContent final : public HelpScreen {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _rows);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
-        PopupContent::ProcessConfig();
-        TrackHelpEvent("faq_opened");
+        HelpScreen::ProcessConfig();
         auto& sections = HelpDesk::Sections();
         Text sectionId = ConfigAs<HelpConfig>().Section;
         bool isKnown = std::ranges::any_of(sections, [&](auto& section) { return sectionId == section.id; });
@@ -41,10 +56,6 @@ class HelpPopupContent final : public PopupContent {
             _rows.Add(Make<HelpRow>(section.Title(), nullptr));
             for (auto& article : section.articles) _rows.Add(Make<HelpRow>(article.Title(), &article));
         }
-    }
-    void Settle() override {
-        TrackHelpEvent("faq_closed");
-        PopupContent::Settle();
     }
     void OnOutroAfterAcceptComplete() override { Desk()->StartSupportConversation(); }
 
@@ -69,7 +80,7 @@ class HelpRowVM final : public ViewModel<HelpRow> {
     }};
 };
 
-class HelpArticlePopupContent final : public PopupContent {
+class HelpArticlePopupContent final : public HelpScreen {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _text);
         PopupContent::Fields(binder);
@@ -77,7 +88,7 @@ class HelpArticlePopupContent final : public PopupContent {
     void ProcessConfig() override {
         auto& article = ConfigAs<HelpArticleConfig>().Article;
         titleString = article.Title();
-        PopupContent::ProcessConfig();
+        HelpScreen::ProcessConfig();
         _text.Set(article.Body());
     }
     void OnOutroAfterAcceptComplete() override { Desk()->StartSupportConversation(); }
@@ -87,7 +98,7 @@ class HelpArticlePopupContent final : public PopupContent {
 
 // ---- Questions and answers ----
 
-class HelpConversationPopupContent final : public PopupContent {
+class HelpConversationPopupContent final : public HelpScreen {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
@@ -101,7 +112,7 @@ private:
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
-        PopupContent::ProcessConfig();
+        HelpScreen::ProcessConfig();
         _changed = Desk()->Changed.Connect([this] { ShowConversation(); });
         _submitted = _input->submitted.Connect([this](const Text&) { SendQuestion(); });
         ShowConversation();
