@@ -70,7 +70,7 @@ std::string Results::Summary() const {
     for (auto& result : _results) {
         const int runCount = result.successes + result.failures;
         const std::string indent = result.parent.Empty() ? "" : "\t";
-        const int percent = result.failures ? 100 * result.successes / runCount : 100;
+        const long percent = result.failures ? std::lround(100.0 * result.successes / runCount) : 100;
         text +=
             Concat(indent, result.name, ' ', result.successes, '/', runCount, " (", percent, " %) passed\n");
         if (!result.message.empty()) text += Concat(indent, '\t', result.message, '\n');
