@@ -45,11 +45,12 @@ const Switch CustomResources{
     Setting<bool>("datadog-custom-rum-resources-enabled"), "QD.Datadog.CustomRumResourcesEnabled"};
 const Switch CustomTraces{Setting<bool>("datadog-custom-traces-enabled"), "QD.Datadog.CustomTracesEnabled"};
 const Switch CustomLogs{Setting<bool>("datadog-custom-logs-enabled"), "QD.Datadog.CustomLogsEnabled"};
-const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};  // how many of 100 starts are recorded
+// In how many of 100 starts the player is recorded. The log doesn't depend on it.
+const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};
 constexpr const char* SamplingRateKey = "QD.Datadog.RumSamplingRate";
 constexpr size_t MaxFiles = 20;
 
-// Decides by chance whether this start is recorded.
+// Decides by chance whether the player is recorded in this start.
 bool ChooseByChance() {
     return Random::Range(0.f, 100.f) < PlayerPrefsProxy::GetFloat(SamplingRateKey);
 }
@@ -70,10 +71,12 @@ std::filesystem::path MonitoringService::Folder() {
 MonitoringService::MonitoringService() {
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { StoreSettings(); });
-    const bool isRecorded = Monitoring.IsOn() && UserMonitoring.IsOn() && ChooseByChance();
     Service<Corvane::IErrorReporterApi>()->SetCustomData(
-        "user", "DatadogEnabled", isRecorded ? "True" : "False");
-    if (isRecorded) StartRecording();
+        "user", "DatadogEnabled", Monitoring.IsOn() ? "True" : "False");
+    if (!Monitoring.IsOn()) return;
+    const bool isPlayerRecorded = UserMonitoring.IsOn() && ChooseByChance();
+    if (isPlayerRecorded || Logs.IsOn()) StartRecording();
+    if (isPlayerRecorded) RecordPlayer();
 }
 
 void MonitoringService::StartRecording() {
@@ -92,6 +95,10 @@ void MonitoringService::StartRecording() {
     Corvane::SdkService<Corvane::UserIdProvider> player;
     Write("user", player->Get());
     _connections += player->Changed.Connect([this](const Text& id) { Write("user", id); });
+    RecordLog();
+}
+
+void MonitoringService::RecordPlayer() {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
         if (!_openView.Empty()) {
             StopTrace(_openView);
@@ -110,7 +117,6 @@ void MonitoringService::StartRecording() {
         });
     }
     RecordRequests();
-    RecordLog();
     if (!Traces.IsOn()) return;
     _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
         [this](auto& process) { StartTrace(process.Name); });

@@ -30,7 +30,8 @@ public:
 
 private:
     void StoreSettings();
-    void StartRecording();
+    void StartRecording();  // opens the file, and records the log
+    void RecordPlayer();  // records everything else
     void RecordRequests();
     void RecordLog();
     void Write(const char* kind, const Text& name, double seconds = 0, const Attributes& attributes = {});

@@ -85,3 +85,20 @@ TEST(Monitoring, WritesOnlyWhatIsSwitchedOn) {
         (std::vector<std::string>{
             "view custom:LOBBY_HOME ", "resource https://pictures/1 0", "resource https://pictures/2 90"}));
 }
+
+TEST(Monitoring, RecordsTheLogWithoutThePlayer) {
+    Kindrel::Testing::PretendServer server;
+    CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
+    for (auto* name : {"Enabled", "LogsEnabled", "CustomLogsEnabled"}) {
+        PlayerPrefsProxy::PutInt(Concat("QD.Datadog.", name), 1);
+    }
+    std::filesystem::remove_all(MonitoringService::Folder());
+    const auto monitoring = Make<MonitoringService>();
+
+    Log::Warn("It rains");
+    MainThread::RunPostedWork();
+    PlayerPrefsProxy::DeleteAll();
+
+    const auto file = std::filesystem::directory_iterator(MonitoringService::Folder())->path();
+    EXPECT_NE(AsChars(*ReadFile(file)).find("It rains"), std::string::npos);
+}
