@@ -246,12 +246,21 @@ ErrorReports::ErrorReports()
     PrepareCrashReport();
 }
 
+// Returns what was logged with the last breadcrumb, or an empty text.
+static Text LastMessage(const std::deque<Value>& breadcrumbs) {
+    return breadcrumbs.empty() ? Text() : breadcrumbs.back()["metadata"]["message"].ToText();
+}
+
 // Composes the part of a crash report that tells what happened before the crash. A
 // signal handler can't do this.
 void ErrorReports::PrepareCrashReport() {
-    Value state = Value::Map{
-        {"state", _customData}, {"breadcrumbs", Value::List(_breadcrumbs.begin(), _breadcrumbs.end())}};
-    std::string text = ToJson(state, true);
+    Value::Map state{{"context", _lastScreen}};
+    if (const Text message = LastMessage(_breadcrumbs); !message.Empty()) {
+        state.Set("custom", Value::Map{{"last_breadcrumb_name", message}});
+    }
+    state.Set("state", _customData);
+    state.Set("breadcrumbs", Value::List(_breadcrumbs.begin(), _breadcrumbs.end()));
+    std::string text = ToJson(Value(state), true);
     text = text.substr(text.find('{') + 1);
     text.erase(text.rfind('}'));
     auto prepared = std::make_shared<const std::string>(std::move(text));
@@ -335,8 +344,7 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
         {"unhandled", !_isLogHandled && report.metadataPerCategory.Contains("LOG")}};
     if (!report.groupingHash.Null()) file.Set("groupingHash", report.groupingHash);
     auto data = report.metadataPerCategory;
-    const Text lastMessage =
-        _breadcrumbs.empty() ? Text() : _breadcrumbs.back()["metadata"]["message"].ToText();
+    const Text lastMessage = LastMessage(_breadcrumbs);
     if (!lastMessage.Empty()) data["custom"].Set("last_breadcrumb_name", lastMessage);
     for (auto& [category, metadata] : data) {
         if (!metadata.Empty()) file.Set(category, RedactedMap(metadata));

@@ -138,6 +138,7 @@ TEST_F(Reports, AreAlsoWrittenAfterACrash) {
         auto written = WrittenReports();
         ASSERT_EQ(written.size(), 1u);
         EXPECT_EQ(written[0]["errorClass"], Value(throws ? "Base::InvalidOperation" : "SIGSEGV"));
+        EXPECT_EQ(written[0]["context"], Value(throws ? "nobody caught it" : "opened the board"));
         EXPECT_EQ(written[0]["breadcrumbs"].As<Value::List>().back()["message"], Value("opened the board"));
     }
 }
