@@ -23,9 +23,10 @@ std::vector<Text> AnagramQuery::Errors() const {
     if (std::ranges::count(letters, U'_') > MaxWildcards) {
         errors.push_back(Concat("Too many wildcards. Only ", MaxWildcards, " wildcards allowed"));
     }
-    auto isLetter = [&](char32_t c) {
-        return c == U'_' ||
-            (IsInUse(Locale) && c < 0x10000 && c != U' ' && CharacterMappings::LetterId(Locale, char16_t(c)));
+    // A letter that only other languages have is no mistake. No word uses it.
+    auto isLetter = [](char32_t c) {
+        const Text letter = FromCodePoints({&c, 1});
+        return c == U'_' || (c != U' ' && std::ranges::count(CharacterMappings::AllUnique(), letter) > 0);
     };
     if (!std::ranges::all_of(letters, isLetter)) errors.push_back("Input contain invalid chars");
     return errors;

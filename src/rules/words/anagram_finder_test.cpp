@@ -30,6 +30,8 @@ TEST(AnagramFinder, ReportsErrorsInAQuery) {
     };
     EXPECT_EQ(errors(GameLocale::English_US, "a___"), 0u);
     EXPECT_EQ(errors(GameLocale::Spanish, "äñ"), 0u);
+    EXPECT_EQ(errors(GameLocale::Italian, "kiwi"), 0u);
+    EXPECT_EQ(errors(GameLocale::Unknown, "ab"), 1u);
     EXPECT_EQ(errors(GameLocale::Unknown, ""), 2u);
     EXPECT_EQ(errors(GameLocale::English_US, "7"), 2u);
     EXPECT_EQ(errors(GameLocale::English_US, "A b"), 1u);
