@@ -1,6 +1,6 @@
 #include "app/popups/api/error_popups.h"
 
-#include "app/startup/app_config.h"
+#include "app/startup/api/version_extension.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
@@ -138,7 +138,7 @@ void TextErrorMessagePopupContent::ProcessConfig() {
     _errorText.Set({Concat("ERROR_TEXT:", error.ErrorCode), error.Message});
     _errorCode.Set(error.ErrorCode);
     _statusCode.Set(error.StatusCode);
-    _versionNumber.Set(AppConfig::Version);
+    _versionNumber.Set(VersionExtension::DisplayVersionFull());
     isCancelButtonVisible = true;
 }
 

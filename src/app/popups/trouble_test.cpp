@@ -101,7 +101,8 @@ TEST_F(Trouble, ARequestWithAnInvalidAnswerCanBeRetried) {
     EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
     Tap("Accept");
     Wait(1);
-    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("Error Code: -1 | Help | Try again"));
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"),
+        AllOf(HasSubstr("Error Code: -1 | Status Code: 500 | Version "), HasSubstr(" | Help | Try again")));
     Tap("Accept");
     AwaitRecovery();
 
