@@ -445,14 +445,33 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
 
     // The log
     add("log-get-state", &LogLogState, "");
-    add("log-set-info-true", [] { LogService::Instance()->SetInfoEnabled(true); }, "");
-    add("log-set-info-false", [] { LogService::Instance()->SetInfoEnabled(false); }, "");
+    add(
+        "log-set-info-true",
+        [] {
+            LogService::Instance()->SetInfoEnabled(true);
+            LogLogState();
+        },
+        "");
+    add(
+        "log-set-info-false",
+        [] {
+            LogService::Instance()->SetInfoEnabled(false);
+            LogLogState();
+        },
+        "");
     add("log-send-info", [] { Log::Info("Console test breadcrumb", {{"custom_key", "customData"}}); }, "");
     add(
         "log-send-info-exception",
         [] { Log::Warn(InvalidOperation("Console test info exception"), {{"custom_key", "customData"}}); },
         "");
     add("log-send-warn", [] { Log::Warn("Console warning log"); }, "");
+    add(
+        "log-set-remote",
+        [](bool on) {
+            RemoteLog::SetSendsInfo(on);
+            LogLogState();
+        },
+        "[log-set-remote true] where the server takes logs, it gets all, not only warnings and errors");
     add(
         "log-set-engine-stack",
         [](bool on) {

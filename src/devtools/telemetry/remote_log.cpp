@@ -1,6 +1,5 @@
 #include "devtools/telemetry/remote_log.h"
 
-#include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
@@ -16,6 +15,9 @@ static const Setting<bool> IsRemoteLogEnabled{"logging-kibana-system-enabled"};
 bool RemoteLog::SendsInfo() {
     return PlayerPrefsProxy::GetBool(SendsInfoKey);
 }
+void RemoteLog::SetSendsInfo(bool enabled) {
+    PlayerPrefsProxy::PutBool(SendsInfoKey, enabled);
+}
 
 RemoteLog::RemoteLog() {
     struct Sink : ILog {
@@ -29,9 +31,6 @@ RemoteLog::RemoteLog() {
         }
     };
     LogService::Instance()->AddLogger(Make<Sink>(this));
-    _connections += GameConsole::AddCallback(
-        "log-set-remote", [](bool on) { PlayerPrefsProxy::PutBool(SendsInfoKey, on); },
-        "[log-set-remote true] where the server takes logs, it gets all, not only warnings and errors");
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
         if (Frame::RealNow() - _lastSendTime >= SendIntervalSeconds) Send();
     });

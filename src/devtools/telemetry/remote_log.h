@@ -12,6 +12,7 @@ class RemoteLog : public Tracked {
 public:
     RemoteLog();
     static bool SendsInfo();  // whether information is sent, too
+    static void SetSendsInfo(bool enabled);
     void AddLine(const Text& line);
     void Send();  // sends the lines that have been added
 
