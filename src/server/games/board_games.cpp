@@ -285,6 +285,11 @@ void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
 
 Ref<Response> SaveNewGame(Call& call, const Ref<GameDetailDto>& game) {
     const GameStore games(call.database);
+    const auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
+    const auto lastGame = header->LastGameId.Empty() ? nullptr : games.Find(header->LastGameId, call.userId);
+    if (lastGame) {
+        header->RematchStreak = GetParcelOrFail<GameHeaderDataParcel>(lastGame->Data)->RematchStreak + 1;
+    }
     games.Save(*game);
     games.AddPlayers(*game);
     NotifyOthers(call, *game);

@@ -278,6 +278,7 @@ TEST_F(LiveMatches, TwoRematchRequestsLeadToTheSameGame) {
 
     const auto rematch = BeginMatch(ann, benId, gameId);
     EXPECT_NE(rematch->GameId, gameId);
+    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(rematch->Data)->RematchStreak, 1);
     const auto finished = ReadMatch(ben, gameId);
     EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(finished->Data)->NextGameId, rematch->GameId);
     EXPECT_EQ(BeginMatch(ben, annId, gameId)->GameId, rematch->GameId);
