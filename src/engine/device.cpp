@@ -61,6 +61,8 @@ Text Device::Region() {
 float Device::Battery() {
     std::error_code none;
     for (auto& supply : fs::directory_iterator("/sys/class/power_supply", none)) {
+        const bool isOfAccessory = FirstLine((supply.path() / "scope").c_str()) == "Device";
+        if (isOfAccessory) continue;  // such as a wireless mouse
         auto capacity = FirstLine((supply.path() / "capacity").c_str());
         if (!capacity.empty()) return float(std::atoi(capacity.c_str())) / 100;
     }
