@@ -2,6 +2,7 @@
 
 #include "base/encoding.h"
 #include "base/hash.h"
+#include "base/strings.h"
 #include "platform/foundation/api/setting.h"
 
 namespace Kindrel {
@@ -19,11 +20,12 @@ Value::Map DimensionsOf(const LogEntry& entry) {
 }
 
 // Returns the class of a function, by which reports are grouped: "Lexaro::Shop" for
-// "void Lexaro::Shop::Buy(int)".
+// "Item &Lexaro::(anonymous namespace)::Shop::Find(int)".
 std::string ClassOf(std::string_view function) {
-    function = function.substr(0, function.find('('));
-    function.remove_prefix(function.rfind(' ') + 1);
-    return std::string(function.substr(0, function.rfind("::")));
+    std::string name = Replace(function, "(anonymous namespace)::", "");
+    name = name.substr(0, name.find('('));
+    name.erase(0, name.find_last_of(" &*") + 1);
+    return name.substr(0, name.rfind("::"));
 }
 
 Value::Map CallSite(const std::source_location& where) {

@@ -33,6 +33,10 @@ struct Sinks : ILogService {
     std::vector<Ref<ILog>> Loggers() const override { return {sink}; }
 };
 
+struct Shop {
+    void Open() const { Log::Error("broken", {{"game", 7}}); }
+};
+
 }
 
 TEST(BugsnagAdapter, SendsMessagesAsBreadcrumbsAndErrorsAsReports) {
@@ -47,9 +51,10 @@ TEST(BugsnagAdapter, SendsMessagesAsBreadcrumbsAndErrorsAsReports) {
     EXPECT_EQ(reporter->breadcrumbs[0].message, "Warning");
     EXPECT_EQ(reporter->breadcrumbs[0].metadata, (Value::Map{{"message", "slow"}}));
 
-    Log::Error("broken", {{"game", 7}});
+    Shop().Open();
     Log::Warn(InvalidOperation("odd"));
     ASSERT_EQ(reporter->reports.size(), 2);
+    EXPECT_EQ(reporter->reports[0].errorClass, "Shop");
     EXPECT_EQ(reporter->reports[0].severity, "error");
     EXPECT_EQ(reporter->reports[0].metadataPerCategory.At("DATA"), (Value::Map{{"game", "7"}}));
     EXPECT_EQ(reporter->reports[1].severity, "warning");
