@@ -168,7 +168,8 @@ Text LootBoxDisclosureModel::CardCountText(const HarbixRewardModel& box) {
 Text LootBoxDisclosureModel::AmountText() const {
     const Text maxText = Format("{0:N0}", Max);
     if (Min == 0) return Format("GENERIC_UP_TO"_text.Localize(), maxText);
-    return Min == Max ? maxText : Text(Format("{0:N0}–{1}", Min, maxText));
+    if (Min == Max) return maxText;
+    return Format("LOOT_BOX_DISCLOSURE_RANGE"_text.Localize(), Format("{0:N0}", Min), maxText);
 }
 
 static Text ChanceText(double chance) {

@@ -48,7 +48,8 @@ static Text MedalRangeIn(const std::vector<Ref<HarbixRewardModel>>& rewards) {
     for (auto& reward : rewards) {
         for (auto& line : reward->GetAllPrizeBoxReward()) {
             if (!IsLexaroMastersCurrency(line->CommodityKey)) continue;
-            return Format("{0:N0}–{1:N0}", line->Min, line->Max);
+            return Format("LOOT_BOX_DISCLOSURE_RANGE"_text.Localize(), Format("{0:N0}", line->Min),
+                Format("{0:N0}", line->Max));
         }
     }
     return "";
