@@ -129,4 +129,9 @@ TEST_F(ContentPackages, AreFoundByAliasAndRestoredIfAFileIsMissing) {
     EXPECT_EQ(read("hello.txt"), "hello");
     EXPECT_EQ(read("other.txt"), "");
     EXPECT_EQ(read("hello.txt"), "hello") << "The whole package is downloaded again";
+
+    std::filesystem::rename(offered / "winter.zip", offered / "spring.zip");
+    content->UpdateContent(nullptr);
+    Kindrel::Testing::PretendServer::RunUntil(
+        [&] { return content->GetContentManifestItem("spring") != nullptr; }, 0.01);
 }

@@ -9,6 +9,7 @@
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/core/downloads.h"
+#include "server/core/packing.h"
 #include "server/core/site.h"
 
 namespace Lexaro::Server {
@@ -59,15 +60,13 @@ static Ref<Response> GetManifest(Call& call) {
     }
     answer->Context->BaseUrls = {
         Concat(Service<Site>()->url, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
-    std::string hashes;
     std::error_code none;
     for (auto& file : fs::directory_iterator(*folder, none)) {
         if (file.is_regular_file() && file.path().filename() != MappingFile) {
-            const auto& item = answer->Items.emplace_back(ItemOf(file.path()));
-            hashes += item->ContentHash.Str();
+            answer->Items.push_back(ItemOf(file.path()));
         }
     }
-    answer->Version = HexLower(Md5(hashes));
+    answer->Version = HexLower(Md5(Pack(*answer)));  // changes with names and addresses, too
     return Response::Success<GetContentResponseV2>(answer);
 }
 
