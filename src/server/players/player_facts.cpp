@@ -36,6 +36,9 @@ Text PlayerFacts::GetPhotoUrl(int userId) {
 bool PlayerFacts::IsAddressBookConnected(int userId) {
     return FindProfile(_database, userId)->IsAddressBookConnected;
 }
+bool PlayerFacts::HasAcceptedAdsMopubGdpr(int userId) {
+    return FindProfile(_database, userId)->AdsMopubGdpr == AdsMopubGdprStatus::Accepted;
+}
 bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) {
     return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode;
 }

@@ -21,6 +21,7 @@ public:
     DateTime GetInstallDate(int userId) override;
     Text GetPhotoUrl(int userId) override;
     bool IsAddressBookConnected(int userId) override;
+    bool HasAcceptedAdsMopubGdpr(int userId) override;
     static bool HasAttribute(const Text& key);
     Value GetUserAttribute(int userId, const Text& key) override;
     bool IsUserInSegment(int userId, const Text& segment) override;
