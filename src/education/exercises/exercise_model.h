@@ -32,6 +32,7 @@ struct ExerciseRewardModel : ModelBase {
     ExerciseRewardStates VisualState = ExerciseRewardStates::LOCKED;
     bool IsEarnable = false;  // whether this player can get RewardModel
     bool IsReached = false;
+    bool IsForSale = false;
     Ref<HarbixRewardModel> RewardModel;  // may be null
     // The prize for the whole exercise. Only the last milestone has it.
     Ref<HarbixRewardModel> ChallengeRewardModel;

@@ -265,6 +265,7 @@ private:
             auto& milestone = *milestones[size_t(reward->Index - 1)];
             reward->RewardModel = FirstRewardOf(milestone.Rewards);
             reward->IsEarnable = reward->RewardModel && MeetsRules(milestone.EligibilityRules);
+            reward->IsForSale = milestone.CanPurchase;
         }
     }
 
@@ -319,10 +320,13 @@ private:
     }
 
     void UpdateExercise() {
-        const Text next = Concat("milestone_", _exercise->ProgressModel->Progress + 1);
+        const int next = _exercise->ProgressModel->Progress + 1;
+        const Text listingId = Concat("milestone_", next);
         auto listing = std::ranges::find_if(
-            _listings, [&](auto& item) { return item->ListingId == next && !item->Debits.empty(); });
-        _exercise->Cost = listing == _listings.end() ? nullptr : *listing;
+            _listings, [&](auto& item) { return item->ListingId == listingId && !item->Debits.empty(); });
+        const bool isForSale = std::ranges::any_of(
+            _exercise->Rewards, [&](auto& reward) { return reward->Index == next && reward->IsForSale; });
+        _exercise->Cost = isForSale && listing != _listings.end() ? *listing : nullptr;
         _exercise->Update();
         ExerciseEvent::Raise(_exercise);
         LobbyEventChangedEvent::Raise(LobbyEventId::Exercises);
