@@ -59,8 +59,8 @@ GameRoomMemberRole GameRoomModel::SelfRole() const {
 
 int GameRoomModel::CompareTo(const GameRoomModel& other) const {
     const auto& culture = Culture::Current();
-    return Sign(std::pair(SelfRole(), culture.SortKey(Name)) <=>
-        std::pair(other.SelfRole(), culture.SortKey(other.Name)));
+    return Sign(std::tuple(SelfRole(), culture.SortKey(Name), Id) <=>
+        std::tuple(other.SelfRole(), culture.SortKey(other.Name), other.Id));
 }
 
 // ---- Updates from the server ----

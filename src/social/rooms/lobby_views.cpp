@@ -86,6 +86,7 @@ private:
         // The first recommended room is featured.
         const auto secondRoom = recommended.begin() + (recommended.empty() ? 0 : 1);
         _myRooms.Update(isMine ? lobby.FilterRooms(text, lobby.UserRooms) : noRooms, false);
+        _myRooms.Sort();  // the player's role in a room may have changed, or the room's name
         _searchedRooms.Update(isSearch ? lobby.FilterRooms(text, lobby.SearchResult) : noRooms, false);
         _featuredRooms.Update({recommended.begin(), secondRoom}, false);
         _moreRooms.Update({secondRoom, recommended.end()}, false);
