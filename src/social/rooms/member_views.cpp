@@ -57,8 +57,9 @@ private:
     static bool ContainsIgnoringCase(const Text& name, const Text& part) {
         return ToLower(name).find(ToLower(part)) != std::string::npos;
     }
-    std::tuple<GameRoomMemberRole, int, bool, std::string> SortingKey() const {
-        return {Role, Place, !IsFriend(), Culture::Current().SortKey(PlayerModel->DisplayName())};
+    std::tuple<GameRoomMemberRole, int, bool, std::string, int> SortingKey() const {
+        return {Role, Place, !IsFriend(), Culture::Current().SortKey(PlayerModel->DisplayName()),
+            PlayerModel->UserId};
     }
 };
 using Members = std::vector<Ref<GameRoomMemberModel>>;
@@ -133,6 +134,8 @@ protected:
         }
         _first.Update(first, false);
         _second.Update(second, false);
+        _first.Sort();  // the role of a listed player may have changed
+        _second.Sort();
         _hasFirst.Set(_first.Any());
         _hasSecond.Set(_second.Any());
         _isLoading.Set(_pendingRequests > 0 && first.empty() && second.empty());
