@@ -169,6 +169,7 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         _openTournaments.Update(modelsWhere([](auto& t) { return t.CanJoin(); }), false);
         _activeTournaments.Update(
             modelsWhere([=](auto& t) { return onlyMine ? t.HasJoined() : !t.CanJoin(); }), false);
+        _activeTournaments.Sort();  // one of them may have begun or ended
         _hasActiveTournaments.Set(_activeTournaments.Any());
         _hasRunning.Set(!modelsWhere([](auto& t) { return !t.CanJoin(); }).empty());
 
