@@ -237,7 +237,7 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
 class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction,
-            _hasButton, _hasTimer, _endDate, _logo, _background, _hasLogo);
+            _hasButton, _hasTimer, _isFutureEvent, _endDate, _logo, _background, _hasLogo);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -260,12 +260,13 @@ class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel
         _ctaButtonLabel.Set(source.CTAButtonLabel);
         _hasButton.Set(!source.IsEnded() && !source.CTAButtonLabel.Empty());
         _hasTimer.Set(source.EndDate.has_value());
+        _isFutureEvent.Set(source.EventPromo && source.EventPromo->IsFutureEvent);
         _endDate.Set(source.EndDate);
     }
 
     Observable<SourceType> _sourceType;
     Observable<Text> _titleCopy, _descriptionCopy, _ctaButtonLabel;
-    Observable<bool> _hasButton, _hasTimer, _hasLogo;
+    Observable<bool> _hasButton, _hasTimer, _isFutureEvent, _hasLogo;
     Observable<Ref<AssetConfig>> _logo, _background;  // set if the source is a promotion
     Observable<std::optional<DateTime>> _endDate;
     // The click may close this view, so Ref keeps the model alive.
