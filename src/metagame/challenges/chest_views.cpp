@@ -58,6 +58,8 @@ void DailyPointChestVM::OnStarted() {
     Bind(_chests->Model);
     _connections +=
         DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { OnModelUpdate(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>([this](auto&) { OnModelUpdate(); });
     if (IsLobby) return;
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
         if (event.IsUnloading()) _animationState.Set(Animation::NotSet);
