@@ -213,6 +213,8 @@ struct PageWriter {
             page.Results = Make<WinLoseBarModel>(own("Wins"), own("Ties"), own("Losses") + own("Resigns"));
         }
         AddFigure("SCORE_WINS", ModeStatistic("Wins"), keys.NamedKey("WinRate", "Percentile"));
+        const Measure allWins = Statistic("Wins");
+        if (allWins(*player) > own("Wins")) AddFigure("SCORE_ALL_WINS", allWins);
         AddStreaks();
         AddDuelStreaks();
         AddLeagues();
