@@ -312,12 +312,27 @@ private:
                 }
             });
         }
-        if (_totalCoinsCollected > 0) {
+        if (_totalCoinsCollected > 0) co_await TurnScrapIntoCoins();
+        co_await _animation.Pause(0.25f);
+        _controller->OnCardsToBookAnimationFinished();
+    }
+
+    // The meter fills once for each coin, but at most three times. Then it shows the scrap that is left.
+    Routine TurnScrapIntoCoins() {
+        const auto rest = _scrapProgress.Value().As<ProgressModel>();
+        const auto meter = Make<ProgressModel>(0, rest->ProgressGoal);
+        _scrapProgress.Set(meter);
+        auto fillTo = [&](int end) {
+            return _animation.Animate(
+                0.3f, [=](float t) { meter->ForceUpdateProgress(int(t * float(end))); });
+        };
+        for (int coin = std::min<int>(_totalCoinsCollected, 3); coin > 0; --coin) {
+            co_await fillTo(meter->ProgressGoal);
+            if (_animation.IsSkipped && coin > 1) continue;
             PlayCollectionsSound("coin_bag_ring_gemstone_item_12");
             Sparkle(*_scrapMeterTransform, 16);
         }
-        co_await _animation.Pause(0.25f);
-        _controller->OnCardsToBookAnimationFinished();
+        co_await fillTo(rest->Progress);
     }
 
     Routine CelebrateBooks() {
