@@ -544,6 +544,8 @@ TEST_F(Collector, MasterCoinsOfferAChoiceOfTilesThatGemsCanReplace) {
     EXPECT_EQ(TextOf("Card/Title"), "Get Gems!");  // the player doesn't need more
     Tap("Card/Close");
     Tap("Card/Close");  // costs nothing
+    AwaitNode("Offer/Draw");
+    EXPECT_EQ(TextOf("Offer/Draw"), "Choose a tile");
     Tap("Offer/Draw");
     Tap("Reroll");
     EXPECT_EQ(draw->LootResultOptions, offered);
@@ -800,7 +802,7 @@ TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
     });
     Tap("Mania/PackMania");
     AwaitNode("Content/Go");
-    AwaitNode("Modes/Adventures");
+    AwaitNode("Logo/Plus");
     EXPECT_EQ(TextOf("VureDuvid_Info_PopupPopup/Card/Title"), "Pack mania");
 
     Quit();
