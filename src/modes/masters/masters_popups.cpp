@@ -13,6 +13,13 @@ namespace {
 
 using enum MastersInteraction;
 
+// Names the event that is over. The next one may already be running.
+struct ExpiredEventConfig : PopupConfig {
+    Ref<const MastersEventModel> Event;
+    explicit ExpiredEventConfig(Ref<const MastersEventModel> event)
+        : PopupConfig(ExpiredMastersEventPopup, "popups/lexaromasters.ab"), Event(std::move(event)) {}
+};
+
 // The event's page: its tiles, the player's progress and the time left.
 class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
     void Fields(ObservableBinder& binder) override {
@@ -41,7 +48,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
     void UpdateProgress() {
         if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());
         if (!std::exchange(_hasEnded, true)) {
-            Service<IPopupsService>()->OpenPopup(MastersPopupConfig(ExpiredMastersEventPopup));
+            Service<IPopupsService>()->OpenPopup(Make<ExpiredEventConfig>(_event));
         }
     }
     void OnEarn() override {
@@ -98,9 +105,9 @@ class LexaroMastersEventExpiredPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        if (const auto event = Service<LexaroMastersService>()->LastEvent()) {
-            _currencyName.Set(LocalizedNameOf(*event->Currency));
-        }
+        const auto config = popupConfig.As<ExpiredEventConfig>();
+        const auto event = config ? config->Event : Service<LexaroMastersService>()->LastEvent();
+        if (event) _currencyName.Set(LocalizedNameOf(*event->Currency));
     }
     void Accept() override { Cancel(); }
     void Cancel() override {

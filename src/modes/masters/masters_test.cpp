@@ -119,6 +119,7 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     // The event ends. The step that the player has earned, but not collected, comes by the inbox.
     Skip(TimeSpan::FromDays(7));
     AwaitNode("LexaroMastersExpiredEventPopupContentPopup");
+    EXPECT_THAT(TextOf("LexaroMastersExpiredEventPopupContentPopup"), HasSubstr("Aurora medal"));
     const Text stepKey = steps[1]->Dto->Key;
     auto isStepInInbox = [&] {
         return std::ranges::any_of(Service<IInboxService>()->GetInbox(),
