@@ -4,6 +4,8 @@
 #include "base/json.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "engine/sprite.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/commodity_model.h"
@@ -139,6 +141,8 @@ void GemsUpsellPopupContent::ProcessConfig() {
             const Text event =
                 CommodityName(Concat("Collection.", Split(currency->CommodityKey, ".").back()), 1);
             _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
+            _iconLoad = Service<IAssetService>()->LoadAsset<Sprite>(
+                *currency->IconConfig, [this](const Ref<Sprite>& medal) { icon = medal; });
         }
     }
     LoadOffers();

@@ -57,6 +57,7 @@ private:
     Observable<Action<>> _load{{this, &GemsUpsellPopupContent::LoadOffers}};
     Observable<Text> _ends;  // contains the event's name, and {0} for the time that is left
     UpsellOffers _offers;
+    Connection _iconLoad;
 };
 
 }
