@@ -149,10 +149,11 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         _slots.Update(model);
         ShowUnselectedPlayers(_friendsAndFavourites, model.FriendsAndFavourites);
         ShowUnselectedPlayers(_otherSuggestedPlayers, model.OtherSuggestedPlayers);
-        ShowUnselectedPlayers(
-            _searchFriendsPlayers, hasResults ? model.SearchFriendsPlayers : Selection::Rows());
-        ShowUnselectedPlayers(
-            _searchResultPlayerList, hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows());
+        // These lists also show selected players. Otherwise, a search for one of them would find nobody.
+        _searchFriendsPlayers.Update(
+            hasResults ? model.SearchFriendsPlayers : Selection::Rows(), /*disposeObjects=*/false);
+        _searchResultPlayerList.Update(
+            hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows(), /*disposeObjects=*/false);
         _hasFriends.Set(_friendsAndFavourites.Any());
         _hasSuggestions.Set(_otherSuggestedPlayers.Any());
         _noPlayersFound.Set(

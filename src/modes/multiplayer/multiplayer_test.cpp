@@ -126,6 +126,8 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     Hand::Type("ing");
     WaitUntil([] { return IsShown("Known/PlayerRow"); }, 1.5);
     Tap("Known/PlayerRow");
+    Tap("Known/PlayerRow");
+    EXPECT_EQ(TextOf("Page/Error"), "That player has a seat already.");
     Hand::Press(Key::Back);  // back to the table
     Wait(0.3);
     EXPECT_EQ(TextOf("Table/Seats/Seat2/Name"), "Ingrid");
