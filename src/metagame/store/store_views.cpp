@@ -35,7 +35,7 @@ void StoreItemVM::Fields(ObservableBinder& binder) {
     SCREEN_FIELDS(binder, _name, _badge, _description, _hasDescription, _showLexaroMasterCurrency, _medals,
         _commodityKey, _creditAmount, _originalCreditAmount, _costAmount, _assetConfig, _costAssetConfig, _bg,
         _rewards, _gifts, _state, _availableAgain, _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox,
-        _buyAction);
+        _medal, _buyAction);
     ViewModel::Fields(binder);
 }
 
@@ -77,6 +77,7 @@ void StoreItemVM::OnModelBind() {
         return masters->HasPrizeBoxLexaroMasterCurrencyReward(line.CommodityKey);
     };
     _showLexaroMasterCurrency.Set(masters->IsReady() && std::ranges::any_of(item.Credits, containsMedals));
+    if (_showLexaroMasterCurrency) _medal.Set(masters->CurrencyCommodity()->IconConfig);
     const Text medals = MedalRangeIn(model.RewardCommodities);
     _medals.Set(medals.Empty() ? MedalRangeIn(model.GiftRewardCommodities) : medals);
     _creditAmount.Set(

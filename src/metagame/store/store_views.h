@@ -27,7 +27,7 @@ private:
     ObserverOf<ObservableValue> _dataSource;  // the offer, if this view isn't in a list
     Observable<Text> _name, _badge, _description, _medals, _commodityKey, _creditAmount,
         _originalCreditAmount, _costAmount;
-    Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
+    Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg, _medal;
     ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true}, _gifts{/*disableSorting=*/true};
     Observable<ProductState> _state;
     Observable<DateTime> _availableAgain;
