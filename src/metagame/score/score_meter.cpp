@@ -307,6 +307,7 @@ private:
     }
     void OnDisabled() override {
         if (HasModel()) ShowRating();
+        _animToRun.Set(0);  // otherwise, the last celebration would be repeated
     }
     void OnEnabled() override {
         // Another page has covered the dial and stopped the sweep.
