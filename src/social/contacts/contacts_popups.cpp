@@ -383,7 +383,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _players, _others, _hasPlayers, _hasOthers, _searchKey, _isEmpty);
+        SCREEN_FIELDS(
+            binder, _players, _others, _hasPlayers, _hasOthers, _isNobodyPlaying, _searchKey, _isEmpty);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -431,6 +432,7 @@ private:
         }
         _hasPlayers.Set(!players.empty());
         _hasOthers.Set(!others.empty());
+        _isNobodyPlaying.Set(players.empty() && !others.empty() && searchText.empty());
         _isEmpty.Set(players.empty() && others.empty());
         if (_isToInvite && searchText.empty() && !others.empty()) Start(ScrollToOthers());
     }
@@ -445,6 +447,7 @@ private:
     ObservableList<Ref<ContactRowModel>> _players, _others;
     Observable<Text> _searchKey{""};
     Observable<bool> _hasPlayers, _hasOthers, _isEmpty;
+    Observable<bool> _isNobodyPlaying;  // the player has contacts, but none of them plays
     bool _isToInvite = false;  // the player has come to invite somebody
     Connections _connections;
 };
