@@ -115,6 +115,16 @@ Routine ContactsService::ConnectAddressBook(AddressBookIntegrationPoint from) {
 
 // ---- The server ----
 
+// Sends a request while the player waits behind the loading screen.
+static void SendAndWait(const void* sender, TypedRequest<void> request, CallbackFor<void> callback) {
+    Service<ILoadingScreenService>()->StartLoading(sender, nullptr, LoadingScreenType::SERVER);
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [sender, callback = std::move(callback)](const Ref<Response>& answer) {
+            Service<ILoadingScreenService>()->StopLoading(sender);
+            callback(answer);
+        });
+}
+
 static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
     using namespace LexaroErrors::PhoneNumbers;
     using enum ContactsService::Outcome;
@@ -146,15 +156,15 @@ void ContactsService::RequestAnotherCode(Answer<Outcome> callback) {
     if (countryCode.starts_with('+')) countryCode.remove_prefix(1);
     request->CountryCode = countryCode;
     request->PhoneNumber = _number;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(request),
+    SendAndWait(this, Api::SendPhoneNumber(request),
         [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
 }
 
 void ContactsService::VerifyCode(const Text& code, Answer<Outcome> callback) {
     auto request = Make<VerifyRequest>();
     request->Code = code;
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::VerifyPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) {
+    SendAndWait(
+        this, Api::VerifyPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) {
             if (answer->IsSuccess) NotifyConnectedStatus(ConnectedStatus::PhoneNumberVerified);
             callback(OutcomeOf(answer));
         });
@@ -188,8 +198,8 @@ void ContactsService::SyncContacts(Answer<bool> callback) {
 }
 
 void ContactsService::Disconnect(Answer<bool> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
+    SendAndWait(
+        this, Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
             if (answer->IsSuccess) {
                 _contacts.clear();
                 PlayerPrefsProxy::DeleteKey(CardsFileKey());
