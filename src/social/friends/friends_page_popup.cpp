@@ -171,6 +171,9 @@ public:
         _numUsersPip.Set(_service->ConsumeTotalNewFriends());
         ReloadOn<SocialPlayerCacheClearedEvent, MultiplayerFeatureStateChangeEvent,
             EducationFeatureStatusReadyEvent>();
+        // Right after the start, the page can't offer invitations yet. Later, this event comes with every
+        // change of a challenge, and would only collapse the sections.
+        if (!Service<IRewardedInvitesService>()->Model()->CurrentMilestone) ReloadOn<RewardedInvitesEvent>();
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
             if (!e.IsReachable()) Cancel();
         });
