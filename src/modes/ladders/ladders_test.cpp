@@ -396,7 +396,9 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     const auto rack = Rack();
     Quit();
     StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    ReachAndTap("Resume");
+    ReachButton("Resume");
+    EXPECT_EQ(Hand::Obstacle("Level_4"), "") << "The map opens where the player stands";
+    Tap("Resume");
     AwaitBoard();
     EXPECT_EQ(Rack(), rack);
 

@@ -153,7 +153,7 @@ void GauntletMapVM::ShowPlayerAt(int level) {
 }
 
 Routine GauntletMapVM::ScrollToPlayer() {
-    co_await NextFrame();  // until the stages are laid out
+    co_await EndOfFrame();  // by then the stages are laid out
     co_await ScrollToMiddle(_scrollRect, &NodeOf(_shownLevel), 0);
 }
 
