@@ -251,7 +251,7 @@ public:
     }
 
 private:
-    enum class Details : int32_t { HIDDEN, SHOWN, NONE };
+    enum class Details : int32_t { HIDDEN, SHOWN, NONE, ALWAYS_SHOWN };
 
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers,
@@ -290,9 +290,11 @@ private:
         _playerCurrentTier.Set(meter.TierOf(score.Value) + 1);
         _otherCurrentTier.Set(meter.TierOf(score.PreviousValue) + 1);
         _parts.Clear();
-        if (!meter.IsLocked && !meter.IsComparedLocked && !_isPicture) _parts.AddRange(meter.Parts);
+        if (!meter.IsLocked && !meter.IsComparedLocked) _parts.AddRange(meter.Parts);
         if (!_parts.Any()) {
             _detailsShown.Set(Details::NONE);
+        } else if (_isPicture) {
+            _detailsShown.Set(Details::ALWAYS_SHOWN);
         } else if (_detailsShown == Details::NONE) {
             _detailsShown.Set(Details::HIDDEN);
         }
@@ -378,7 +380,7 @@ private:
     }
 
     float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;  // seconds
-    bool _isPicture = false;  // for a picture to be shared: no animation, and no details to unfold
+    bool _isPicture = false;  // for a picture to be shared: no animation, and all details at once
     Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
     Observable<int> _playerCurrentTier, _otherCurrentTier;  // the lowest tier is 1
     Observable<Details> _detailsShown;

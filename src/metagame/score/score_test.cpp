@@ -132,6 +132,7 @@ TEST_F(Profile, ShowsThePlayersWordsGamesAndRating) {
     EXPECT_EQ(TextOf("Picture/Meter/Dial/Open"), Concat(rating))
         << "The picture shows the whole score at once, ready to be shared";
     EXPECT_FALSE(IsShown("Picture/Meter/Details"));
+    EXPECT_TRUE(Shows("Picture/Meter/Parts", "Matches"));
     TapAndWait("Close");
     Tap("Meter/Head/Info");
     TapAndWait("Close");
