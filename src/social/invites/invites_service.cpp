@@ -128,11 +128,14 @@ void RewardedInvitesService::ShowToast() {
     toast->ToastSelected = [] {
         Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt));
     };
+    _toast = toast;
     Service<IToastService>()->QueueToast(toast);
 }
 
 void RewardedInvitesService::DismissToasts() {
     if (!_model->Id.Empty()) Service<IToastService>()->DismissToastsForRefId(_model->Id);
+    // A popup hides the toast that is on the screen. It must not return when the popup closes.
+    if (_toast) _toast->TestValid = [] { return false; };
 }
 
 // ---- Links ----

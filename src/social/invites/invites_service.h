@@ -4,6 +4,7 @@
 #include "base/routine.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/of_player.h"
+#include "framework/shell/api/toast_service.h"
 #include "platform/games/api/deep_link_route.h"
 #include "social/api/rewarded_invites_service.h"
 
@@ -17,6 +18,7 @@ struct InvitesOfPlayer {
     Ref<RewardedInvitesModel> _model = Make<RewardedInvitesModel>();
     std::map<ShareApplication, RewardedInviteData> _links;  // those that the server has sent
     std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _linkCallbacks;
+    Ref<ToastModel> _toast;  // the last one about the player's progress
     int _newGameCount = 0;  // games that invited friends have begun, and that the player hasn't opened yet
     bool _isReady = false;  // the player has signed in, so invitations can be accepted
     Routines _popupRoutines;  // popups about invitations, which wait until they may appear
