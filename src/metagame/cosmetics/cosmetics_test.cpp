@@ -239,6 +239,7 @@ TEST_F(Cosmetics, AStartedTileComesFirstWhileItsTutorialIsDue) {
     popups->OpenPopup(VanityPopups::Lobby());
     AwaitNode("First_Expando");
     EXPECT_TRUE(TextOf("First_Expando").starts_with("Sapphire")) << TextOf("All/Tiles");
+    EXPECT_TRUE(Shows("First_Expando", "1/3"));
     EXPECT_TRUE(TextOf("All/Tiles").starts_with("Sapphire")) << TextOf("All/Tiles");
 }
 

@@ -134,8 +134,12 @@ private:
 
 class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _navigateToCreateGame);
+        SCREEN_FIELDS(binder, _showProgressTile, _navigateToCreateGame);
         CardContent::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        CardContent::OnModelUpdate();
+        _showProgressTile.Set(Model()->State == MetagameObjectStatus::UNLOCKED && Model()->HasProgress());
     }
     void Open() override {
         Model()->VanityContextPlace = "Inventory";
@@ -147,6 +151,7 @@ class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
     }
 
+    Observable<bool> _showProgressTile;
     Observable<Action<>> _navigateToCreateGame{[] { OpenCreateGame(); }};
 };
 
