@@ -164,6 +164,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
 
     Wait(1);
     WaitUntil([&] { return vanity->GetPipCount() == 1; });
+    EXPECT_NEAR((Now() - vanity->GetTileModel("Tile.Space.Nebula")->EarnedDate).TotalMinutes(), 0, 1);
     popups->OpenPopup(VanityPopups::Lobby());
     Tap("Featured/FeaturedRow");
     AwaitNode("Open/Sheet/Tiles/VanityCard");

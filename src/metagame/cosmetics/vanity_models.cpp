@@ -67,6 +67,8 @@ void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
     for (auto& [date, status] : object.StatusHistory) {
         if (status == OWNED) EarnedDate = date;
     }
+    // If the player has just got the item, the server sends the date only with the next start.
+    if (object.Status() == OWNED && !IsRealDate(EarnedDate)) EarnedDate = Clock::Instance()->ServerTime();
     IsEquipped = IsWorn(CommodityKey, CategoryKey);
     IsEquippable = object.Amount > 0 || object.Status() == OWNED;
     _hasProgress = object.HasProgress();
