@@ -72,9 +72,9 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         SCREEN_FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock,
             _isPendingToCollect, _rewardsPendingToCollect, _title, _descriptionText, _hasDescription,
             _progresModel, _hasProgressModel, _hasEnoughProgress, _milestonesListModel, _hasMilestones,
-            _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown, _hasHearts, _emblem, _bannerModel,
-            _hasBannerModel, _bgAsset, _hasBg, _color, _reward, _hasReward, _rewardCategory, _activeCharm,
-            _onClicked);
+            _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown, _hasNextRound, _hasHearts,
+            _emblem, _bannerModel, _hasBannerModel, _bgAsset, _hasBg, _color, _reward, _hasReward,
+            _rewardCategory, _activeCharm, _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -122,6 +122,8 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _hasExpirationDate.Set(model.HasExpirationDate() && !model.IsUpcoming());
         _cooldownModel.Set(model.GetNextEventTimer());
         _isInCooldown.Set(model.IsInCooldown());
+        // Events with an end of their own don't begin again after the cooldown.
+        _hasNextRound.Set(model.IsInCooldown() && !config.TimerModel);
         _isActive.Set(model.IsActive());
         _hasHearts.Set(model.LobbyEventId == LobbyEventId::Adventures && model.IsActive() && !model.IsLocked);
         _isUpcoming.Set(model.IsUpcoming());
@@ -161,7 +163,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
 
     Observable<EventModel::VisualState> _visualState;
     Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown,
-        _hasHearts;
+        _hasNextRound, _hasHearts;
     Observable<bool> _hasDescription, _hasMilestones, _hasProgressModel, _hasEnoughProgress,
         _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
     Observable<int> _levelToUnlock, _rewardsPendingToCollect;
