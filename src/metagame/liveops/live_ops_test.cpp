@@ -336,6 +336,14 @@ TEST_F(LiveOps, APromotionShowsOnlyTheArtInItsArchive) {
     }
 }
 
+TEST_F(LiveOps, ASaleOfGemsTellsWhenItEnds) {
+    Start();
+    // The sale ends on March 12 at midnight.
+    PushRule("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG",
+        R"({"GemHeaderSaleEnabled": true, "GemHeaderSaleTimerEnabled": true, "EventEndDate": "1804809600"})");
+    AwaitText("Sale", "Gem sale | 1d 8h");
+}
+
 TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     Start();
     const auto size = Screen::Size();
