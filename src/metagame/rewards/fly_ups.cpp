@@ -2,6 +2,7 @@
 
 #include "base/culture.h"
 #include "engine/app.h"
+#include "engine/canvas.h"
 #include "engine/image.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/audio_service.h"
@@ -137,14 +138,15 @@ Routine RewardFlyupVM::Fly() {
 
 Routine RewardFlyupVM::ShowCount() {
     _count->text = Format("+{0:N0}", _plan.Quantity);
-    auto& place = _count->node->Place();
+    auto& sign = *_count->node->GetInParents<CanvasGroup>();
+    auto& place = sign.node->Place();
     const Vec3 from = Place()->ToLocal(_plan.Source);
     for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
         place.position = from + Vec3{0, 48 + 64 * (1 - (1 - t) * (1 - t)), 0};
-        _count->color = Color{1, 1, 1, std::min({1.f, t * 8, (1 - t) * 4})};
+        sign.alpha = std::min({1.f, t * 8, (1 - t) * 4});
         co_await NextFrame();
     }
-    _count->color = Color{1, 1, 1, 0};
+    sign.alpha = 0;
 }
 
 Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
