@@ -138,7 +138,7 @@ void TournamentLobbyPopup::ShowFacts() {
 void TournamentLobbyPopup::ShowQuickAccess() {
     using enum QuickAccessState;
     const int ownBracket = Tournament().BracketOf(Tournament().UserId);
-    if (ownBracket < 0 || ownBracket == _bracketIndex) {
+    if (ownBracket < 0 || ownBracket == _bracketIndex || Tournament().GameId.Empty()) {
         _quickAccessState.Set(Hidden);
     } else {
         _quickAccessState.Set(ownBracket > _bracketIndex ? Right : Left);
