@@ -167,6 +167,8 @@ TEST_F(Leagues, WinnersArePromotedAndGetTheirPrizes) {
         << "The home page has its own counters, so the header must be hidden";
     Tap("ArenasTab");
     WaitUntil([] { return IsShown("Standing") && TextOf("Standing") == "Without trophies you go down"; });
+    leagues->OpenLeague();
+    AwaitText("Perks/Bonus", "+5%");
 }
 
 TEST_F(Leagues, TheSecondTierAddsPrizesToChestsAndMatches) {
