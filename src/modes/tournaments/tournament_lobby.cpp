@@ -38,7 +38,7 @@ void TournamentLobbyPopup::OnIntroComplete() {
     PopupContent::OnIntroComplete();
     if (Tournament().IsShowingProgress()) {
         _routines.Start(ShowProgress());
-    } else {
+    } else if (!Tournament().Id.Empty()) {
         Service<ITriggerService>()->CheckTrigger(
             Triggers::FtueGameRoomsTournaments, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
