@@ -153,7 +153,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _hasDescription.Set(!model.DescriptionText.Empty());
         auto banner = model.InfoModel ? model.InfoModel->BannerModel : nullptr;
         _bannerModel.Set(banner);
-        _hasBannerModel.Set(banner && !banner->Text.Empty());
+        _hasBannerModel.Set(banner && !banner->Text.Empty() && !model.IsLocked);
         _bgAsset.Set(validOrNull(config.BackgroundAssetConfig));
         _hasBg.Set(_bgAsset.Value() != nullptr);
         _reward.Set(validOrNull(config.Reward));
