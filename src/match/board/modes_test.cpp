@@ -241,6 +241,7 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
         if (isExtended) {
             EXPECT_EQ(TextOf("TurnsLeft"), "Boards left | 1")
                 << "The header counts the boards, not the extensions that can still be bought";
+            EXPECT_EQ(TextOf("TurnInfo"), "You played <b>CERATINS</b> for 67 points");
         }
     }
 

@@ -286,7 +286,10 @@ void BoardManager::UpdateBusyState() {
 
 void BoardManager::SetBottomInfoPanel() {
     auto turn = PlayedTurn();
-    GameService->SetPlayedTurn(turn ? turn : Board.LastProcessedTurn());
+    if (!turn) turn = Board.LastProcessedTurn();
+    // In a round that the player has extended, the last turn is the one before the former end.
+    const bool isFormerEnd = turn && turn->TurnType == TurnType::GAME_OVER && !Board.IsGameOver();
+    GameService->SetPlayedTurn(isFormerEnd ? Service<ILexaroTurnService>()->GetLastNoticableTurn() : turn);
 }
 
 void BoardManager::SetUIButtonsDisabled(bool disabled) {
