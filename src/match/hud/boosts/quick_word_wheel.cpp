@@ -44,7 +44,7 @@ float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score) {
 }
 
 void QuickWordWheelSliceVM::Describe(PartFields& f) {
-    PART_FIELDS(f, QuickWordWheelSliceVM, _colorsList, _sliceImage, _numberTransform);
+    PART_FIELDS(f, QuickWordWheelSliceVM, _colorsList, _sliceImage, _numberTransform, _number);
 }
 
 void QuickWordWheelSliceVM::Fields(ObservableBinder& binder) {
@@ -60,6 +60,11 @@ void QuickWordWheelSliceVM::OnModelUpdate() {
     _numberTransform->Place().rotation = Vec3(0, 0, -slice.Angle());
     _sliceImage->fillAmount = slice.FillPercentage;
     _sliceImage->color = _colorsList.at(size_t(slice.Rank) % _colorsList.size());
+}
+
+// The number stays upright while the wheel turns.
+void QuickWordWheelSliceVM::OnLateTick() {
+    _number->Place().SetWorldRotation({});
 }
 
 // ---- The wheel ----

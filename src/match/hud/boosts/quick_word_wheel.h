@@ -63,11 +63,12 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
+    void OnLateTick() override;
 
     Observable<int> _score;
     std::vector<Color> _colorsList;  // by rank
     Weak<Image> _sliceImage;
-    Weak<Node> _numberTransform;
+    Weak<Node> _numberTransform, _number;
 };
 
 }
