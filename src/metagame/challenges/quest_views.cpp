@@ -203,11 +203,12 @@ void QuestItemVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     _fade.Set(Model()->ProgressModel->IsComplete());
     _canExpand.Set(!_fade.Value());
-    if (Model()->IsIntroSeen) {
-        _isShown.Set(true);
-    } else {
+    if (!Model()->IsIntroSeen) {
         // When the player opens the quest for the first time, the tasks appear one after another.
-        After(TasksDelaySeconds + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
+        const double delay = TasksDelaySeconds + ROW_SECONDS * Model()->DisplayIndex;
+        _introTimer = TickerTimeout(delay, [this] { _isShown.Set(true); });
+    } else if (!_introTimer) {
+        _isShown.Set(true);
     }
     _quests->PostViewEvent(Model());
 }
@@ -310,7 +311,7 @@ void QuestListVM::Claim() {
     _popup->DestroyPopup();
     // During a match there is no need to go anywhere: the player is playing already.
     if (link.Empty() || Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME) return;
-    FollowQuestLink(link, "QUEST");
+    FollowTaskLink(link, "QUEST", "ENTER_QUEST");
 }
 
 // ---- The quest panel in the lobby ----

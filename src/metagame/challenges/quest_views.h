@@ -83,7 +83,7 @@ class QuestItemVM final : public QuestVM {
     // When the player opens the popup for the first time, _isShown lets the tasks appear one after another.
     Observable<bool> _canExpand, _fade, _isShown;
     Observable<Action<>> _buttonAction{{this, &QuestItemVM::Navigate}};
-    TickerTimeout _busyTimer;
+    TickerTimeout _busyTimer, _introTimer;
 };
 
 class QuestMilestoneVM final : public ViewModel<QuestMilestoneModel> {
