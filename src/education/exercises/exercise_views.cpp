@@ -1,4 +1,3 @@
-#include "app/games/api/start_match.h"
 #include "app/popups/api/generic_prompt_popup.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "education/api/exercise_service.h"
@@ -18,9 +17,9 @@
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/triggers.h"
 #include "metagame/challenges/challenges_service.h"
+#include "metagame/challenges/quest_service.h"
 #include "metagame/prize_boxes/disclosure.h"
 #include "modes/api/masters_service.h"
-#include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
@@ -40,7 +39,7 @@ private:
     enum class TabStates : int32_t { TASKS, REWARDS };
 
     void Fields(ObservableBinder& binder) override {
-        SCREEN_FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn,
+        SCREEN_FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn, _progressText,
             _progressTargetPercent, _canCollect, _collectAction, _canBuy, _earnCost, _buyAction, _isBusy);
         PopupContent::Fields(binder);
     }
@@ -78,6 +77,7 @@ private:
         if (exercise.IsDisabled) return Cancel();
         const auto& progress = *exercise.ProgressModel;
         _expiresOn.Set(exercise.TimerModel->ExpireTime());
+        _progressText.Set(Concat(progress.Progress, '/', progress.ProgressGoal));
         // The bar has seven equal parts, with a milestone in the middle of each.
         const float reached = (float(progress.Progress) - 0.5f) / ExerciseModel::PROGRESS_MAX;
         _progressTargetPercent.Set(progress.IsComplete() ? 1 : std::max(0.f, reached));
@@ -122,6 +122,7 @@ private:
     ObservableList<Ref<ExerciseTaskModel>> _tasks;
     ObservableList<Ref<ExerciseRewardModel>> _rewards;
     Observable<std::optional<DateTime>> _expiresOn;
+    Observable<Text> _progressText;
     Observable<float> _progressTargetPercent;
     Observable<bool> _canCollect, _canBuy, _isBusy;
     Observable<Ref<HarbixCostModel>> _earnCost;
@@ -244,10 +245,7 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
         } else {
             node->GetInParents<ExercisePopup>()->DestroyPopup();
         }
-        GameCreateFunnel() = "EXERCISE_TASK";
-        // This offer reports what has led the player to it.
-        const bool leadsToOffer = link == EnumName(TopLevelRoute::SOCIAL_VIP_UPSELL);
-        Service<IDeepLinkService>()->GenerateDeepLink(leadsToOffer ? link + "/EXERCISE_TASK" : link);
+        FollowTaskLink(link, "EXERCISE_TASK", "EXERCISE_TASK");
     }
 
     Observable<Ref<AssetConfig>> _iconSprite;

@@ -86,6 +86,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     CollectPrizesUntil([&] {
         return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty();
     });
+    EXPECT_EQ(TextOf("Page/Progress"), "1/7");
     EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(BuyMilestone(1)));
     WaitUntil([&] { return OwnedCount("Coins") == coins - firstPrice + firstPrize; });
 
