@@ -230,9 +230,9 @@ void LobbyFooterVM::RenderFooterTabs() {
 
 void LobbyFooterVM::LayOutTabs() {
     auto slideTo = [](Node& node, float left, float right) -> Tweener& {
-        auto& tweener = node.GetOrAdd<Tweener>();
-        tweener.StopTween(false);
-        return tweener.Tween(SlideSeconds)
+        // A tab that was just tapped goes on growing back to its size.
+        return node.GetOrAdd<Tweener>()
+            .Tween(SlideSeconds)
             .SetEquation(EquationEnum::CubicEaseOut)
             .To(TweenType::MoveAnchorMinX, left)
             .To(TweenType::MoveAnchorMaxX, right);

@@ -397,6 +397,7 @@ TEST_F(Lobby, WithoutAlbumsTheClassicTabOpensTileStyles) {
     Tap("AlbumsTab");
     AwaitNode("VanityLobby/List");
     WaitUntilStill();
+    EXPECT_EQ(Hand::Find("AlbumsTab").Place().scale->x, 1) << "The tab still looks pressed";
     Tap("FriendsTab");
     WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); });
     WaitUntilStill();
