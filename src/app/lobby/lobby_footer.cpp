@@ -5,6 +5,7 @@
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/lobby_scene.h"
+#include "app/lobby/tooltips/bubble.h"
 #include "base/member_table.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
@@ -109,7 +110,7 @@ void EventsLobbyFooterTabVM::ShowCharmAndCount() {
 // ---- The row ----
 
 void LobbyFooterVM::Describe(PartFields& f) {
-    PART_FIELDS(f, LobbyFooterVM, Tabs, TabsColors, _backing);
+    PART_FIELDS(f, LobbyFooterVM, Tabs, TabsColors, _backing, _hintBubble);
 }
 
 void LobbyFooterVM::Fields(ObservableBinder& binder) {
@@ -226,6 +227,14 @@ void LobbyFooterVM::RenderFooterTabs() {
     if (showsHint) _tooltipMessage.Set({_hint->Message, _hint->Message});
     _tooltipTab.Set(showsHint ? _hint->PanelID : FooterTab::NOTHING);
     LayOutTabs();
+}
+
+// The tabs move when one is selected, and when the window becomes wide or narrow.
+void LobbyFooterVM::OnTick() {
+    auto tab = std::ranges::find(Tabs, _tooltipTab.Value(), [](auto& tab) { return tab->PanelId; });
+    if (!_hintBubble || tab == Tabs.end()) return;
+    const auto place = (*tab)->Rect()->WorldRect();
+    _hintBubble->PointAt({place.Center().x, place.Max().y}, Bubble::Side::Above);
 }
 
 void LobbyFooterVM::LayOutTabs() {

@@ -9,6 +9,8 @@
 
 namespace Lexaro {
 
+class Bubble;
+
 class LobbyFooterTabVM : public ObservableBehaviour {
 public:
     FooterTab PanelId = FooterTab::NOTHING;
@@ -60,6 +62,7 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
+    void OnTick() override;
     void OnDestroyed() override;
 
 private:
@@ -75,6 +78,7 @@ private:
     std::vector<Weak<LobbyFooterTabVM>> Tabs;
     std::vector<Color> TabsColors;  // of the backing, for each of Tabs
     Weak<Node> _backing;
+    Weak<Bubble> _hintBubble;
 
     Observer _shownTab;  // the tab of the view that the lobby scene shows
     Observable<FooterTab> _currentTab{FooterTab::HOME}, _tooltipTab;
