@@ -324,12 +324,13 @@ void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& source, int requir
 void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
     const Text seenKey = PlayerKey(Concat("tile_id_ready_to_collect_seen_", step.Dto->Id));
     if (!Settings::LexaroMastersToastTileReadyToCollectEnabled() || PlayerPrefsProxy::HasKey(seenKey)) return;
-    auto toast = Make<LexaroToastModel>();
+    auto toast = Make<LexaroToastChallengeModel>();
     toast->ToastType = ToastType::LexaroMasters;
     toast->Theme = ToastUITheme::LEXARO_MASTERS;
     toast->ToastMessage = ToastMessage::LEXARO_MASTERS_TILE_READY_TO_COLLECT;
     toast->MessageParameters = LocalizedNameOf(step);
     toast->Image = PictureOf(step);
+    toast->Progress = toast->Goal = step.CurrencyToComplete();
     toast->RefId = Concat(step.Dto->Id);
     toast->TestValid = [this, id = step.Dto->Id] {
         return NumberOfPendingRewards() > 0 && _event->FirstPendingUpgrade()->Dto->Id == id;
