@@ -22,10 +22,10 @@ static constexpr struct {
     const char *trigger, *storefront, *liveOpsStorefront, *logo, *logoArchive;
 } GemsUpsells[] = {
     {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore", nullptr, nullptr},
-    {"duels", "UpsellDuels", "UpsellLiveopsDuels", "swords", "ui/common.ab"},
-    {"gauntlet", "UpsellGauntlet", "UpsellLiveopsGauntlet", "flag", "ui/common.ab"},
+    {"duels", "UpsellDuels", "UpsellLiveopsDuels", "duels", "lobby/events.ab"},
+    {"gauntlet", "UpsellGauntlet", "UpsellLiveopsGauntlet", "gauntlet", "lobby/events.ab"},
     {"pvp", "UpsellPVP", "UpsellLiveopsPVP", nullptr, nullptr},
-    {"arena", "UpsellArena", "UpsellLiveopsArena", "trophy", "ui/common.ab"},
+    {"arena", "UpsellArena", "UpsellLiveopsArena", nullptr, nullptr},
     {"rush", "UpsellArena", "UpsellLiveopsArena", "Logo", "gamemodes/arena/rush.ab"},
     {"raradid", "UpsellArena", "UpsellLiveopsArena", "Logo", "gamemodes/arena/raradid.ab"},
     {"daroredi", "UpsellArena", "UpsellLiveopsArena", "Logo", "gamemodes/arena/vadirive.ab"},
