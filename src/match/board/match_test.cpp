@@ -13,6 +13,7 @@
 #include "match/board/api/board_events.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/match_testing.h"
+#include "match/board/tiles/manifest_service.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
@@ -1618,6 +1619,8 @@ TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
     Wait(1);  // until no earlier request can use the new seed
     ControlServer("seed=7");
     EnterGame(CreateGame(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId);
+    const auto& tileStyle = Service<LexaroManifestService>()->TileConfig().OpponentTile;
+    const Text styleOfAmina = tileStyle->archive;
 
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
@@ -1627,6 +1630,7 @@ TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+    EXPECT_EQ(tileStyle->archive, styleOfAmina) << "The header counts the tiles of the next opponent again";
 
     EnterGame(next->GameId);
     EXPECT_EQ(TilesOnBoard(), 0);

@@ -750,17 +750,21 @@ void BoardModel::ShowPreviousScore(const LexaroTurnData& turn) {
     }
 }
 
-// Shows how many tiles the next opponent has. While a turn of theirs is still to be shown, it's the number
-// that they had before it.
-void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
+int BoardModel::OwnerOfOpponentRack() const {
+    if (!LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) return 0;
     auto nextPlayer = Rules().Game->IsMultiplayer()
         ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
         : _game->Opponent();
     auto opponent = _pendingTurn ? _pendingTurn->PlayerData : nextPlayer;
-    if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) {
-        return;
-    }
-    int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : Rules().Game->CurrentPlayerId;
+    if (!opponent) return 0;
+    return _pendingTurn || IsMyTurn() ? opponent->UserId : Rules().Game->CurrentPlayerId;
+}
+
+// Shows how many tiles the next opponent has. While a turn of theirs is still to be shown, it's the number
+// that they had before it.
+void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
+    const int userId = OwnerOfOpponentRack();
+    if (userId == 0) return;
     const int playedSince = _pendingTurn ? _pendingTurn->TilesPlayed : 0;
     OpponentRack.Resize(int(Rules().RackOf(userId).size()) + playedSince, anim);
 }

@@ -110,6 +110,8 @@ public:
     void GetOpponentsTurn(TurnCallback callback);
     void StopWaitingForTurn() { _opponentTurnCallback = nullptr; }
     void EndOpponentsTurn();
+    // The opponent whose tiles the header counts: the one on turn, or the next one. 0 if it counts none.
+    int OwnerOfOpponentRack() const;
     // A turn of the opponent that counts in the scores, but hasn't been shown completely. Or null.
     Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }
     ILexaroTurnService::TurnList UnseenTurns() const;

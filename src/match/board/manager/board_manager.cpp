@@ -91,8 +91,8 @@ Routine BoardManager::ShowResults() {
 // ---- Setting up and tearing down ----
 
 void BoardManager::InitializeBoardObjects() {
-    if (auto opponent = GameService->Opponent()) {
-        Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
+    if (const int opponent = Board.OwnerOfOpponentRack()) {
+        Service<LexaroManifestService>()->DownloadOpponentTile(opponent);
     }
     // The rack stays hidden until the round starts.
     if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);

@@ -460,6 +460,8 @@ Routine OpponentsTurn::ReplayTurn(Ref<LexaroTurnData> turn) {
     board.EndOpponentsTurn();
     _manager.SetBottomInfoPanel();
     if (board.IsGameOver() && !board.HasTurnToShow()) co_return _manager.Rounds.RoundOver();
+    // The header now counts the tiles of the next opponent.
+    if (isMultiplayer) Service<LexaroManifestService>()->DownloadOpponentTile(board.OwnerOfOpponentRack());
     if (!isInHurry) co_await PacedSeconds(PauseAfterReplay);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
         header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
