@@ -254,7 +254,13 @@ void ErrorMessagePopupContent::OnClose() {
 
 void ErrorMessagePopupContent::OpenSupportPage() {
     analyticsModule.PublishContactSupportButtonPressedAnalytic(*popupConfig->PopupContentAnalyticsModel);
-    Service<INavigationService>()->OpenFaqArticle(ErrorConfig().CustomerSupportButtonModel.SupportArticleID);
+    const Text& article = ErrorConfig().CustomerSupportButtonModel.SupportArticleID;
+    Service<INavigationService> navigation;
+    if (article.Empty()) {
+        navigation->Navigate(NavigationViews::HELP);
+    } else {
+        navigation->OpenFaqArticle(article);
+    }
 }
 
 }

@@ -110,6 +110,7 @@ public:
         explicit Config(Text asset = "TextErrorPopupContent")
             : ErrorMessageConfig(std::move(asset), "globals/prefabs.ab") {
             AllowRetry = true;
+            CustomerSupportButtonModel.SupportArticleID = Text();
         }
     };
 

@@ -13,7 +13,7 @@ struct CustomerSupportButtonModel {
     static constexpr const char* HELPSHIFT_UNSUCCESSFUL_PURCHASES_AND_REFUND_REQUESTS_ARTICLE_ID = "6169";
 
     bool IsVisible = false;
-    Text SupportArticleID;
+    Text SupportArticleID;  // if empty, the button opens the start of the help centre
 
     static CustomerSupportButtonModel Default() {
         return {.IsVisible = true, .SupportArticleID = HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID};
