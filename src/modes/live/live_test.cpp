@@ -2,6 +2,7 @@
 // player, whose requests the test sends.
 #include <gtest/gtest.h>
 
+#include "app/games/api/start_match.h"
 #include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/assets/audio_service.h"
@@ -531,6 +532,15 @@ TEST_F(LiveTest, TheSearchSoonFindsAnUnblockedOpponent) {
     WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
     EXPECT_TRUE(IsOnBoard());
     EXPECT_FALSE(TheLiveMatches()->Search.IsSearching());
+}
+
+TEST_F(LiveTest, AGameWithSomebodyOnlineBeginsWithTheHintToPlayLive) {
+    const LivePerson ben("Benedikt");
+    const StartMatchData match{
+        .StartContext = StartContext::LiveOnlineNow, .GameMode = ::Lexaro::GameMode::MODERN};
+    Service<INavigationService>()->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Concat(ben.id), Make<StartMatchData>(match)));
+    WaitUntil([] { return IsOnBoard() && Service<ITriggerService>()->HintRunning(); }, 8);
 }
 
 TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {

@@ -1,6 +1,7 @@
 #include "modes/live/session.h"
 
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/hud/api/hint_service.h"
 #include "match/board/api/board_events.h"
@@ -27,6 +28,16 @@ LiveSession::LiveSession(LiveMatches& live)
       _leaveCondition([this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM) {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [this](auto& change) { OnBoardState(change); });
+    // If the game was created because the opponent is online, suggest playing it live. At first, the versus
+    // screen covers the board.
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
+        auto* board = _board ? _board->BoardModel() : nullptr;
+        if (!event.Popups.empty() || !board || !_live.Model.Is(LivePVPState::AVAILABLE)) return;
+        auto& rules = board->Rules();
+        if (rules.Game->StartContext == StartContext::LiveOnlineNow && !rules.Classic->TurnCount()) {
+            DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", /*IgnoreConditions=*/true});
+        }
+    });
 }
 
 LiveSession::~LiveSession() = default;
@@ -69,13 +80,6 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     _live.Blocks.OnOpenBoard();
     const bool isRematch = std::exchange(_isRematchComing, false);
     if (isRematch) return _live.EnterSession();
-    const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
-    const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow &&
-        board.BoardModel()->Rules().Classic->Actions.empty();
-    // The game was created because the opponent is online, so suggest playing it live.
-    if (isJustBegun) {
-        DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", /*IgnoreConditions=*/true});
-    }
 
     // The player may have missed the invitation's toast on the way to the board. Show the invitation again.
     auto invite = _live.Invites.Find(_lastGameId);
