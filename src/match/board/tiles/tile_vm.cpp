@@ -122,7 +122,10 @@ void TileVM::Paint() {
     auto manifest = Service<LexaroManifestService>().Get();
     auto& config = manifest->TileConfig();
     auto& global = *config.GlobalTilesData;
-    auto state = _isFaceDown ? DEFAULT_UI : tile.VisualState;
+    // An opponent's tile keeps that player's style until it has landed.
+    const bool isArriving = tile.AnimateState == TileAnimationType::UI_FLIP &&
+        tile.VisualState == RECENTLY_PLAYED && !IsStamped();
+    auto state = _isFaceDown || isArriving ? DEFAULT_UI : tile.VisualState;
     auto& style = config.StyleOf(state);
     const auto colors = config.ColorsOf(state);
 
