@@ -87,12 +87,16 @@ void TileVM::OnVisualState(TileVisualState state) {
     Paint();
 }
 
+bool TileVM::WaitsToDance() const {
+    auto& tile = *Model();
+    return tile.VisualState == PLACING ||
+        (tile.VisualState == DANCE && tile.TurnStartState == RECENTLY_PLAYED);
+}
+
 bool TileVM::IsStampable() const {
     auto& tile = *Model();
-    bool waitsToDance =
-        tile.VisualState == PLACING || (tile.VisualState == DANCE && tile.TurnStartState == RECENTLY_PLAYED);
     bool isAway = tile.AnimateState == TileAnimationType::INTRO_FADEOUT;
-    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !isAway && !waitsToDance &&
+    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !isAway && !WaitsToDance() &&
         !_animator->IsLifted();
 }
 
@@ -125,7 +129,12 @@ void TileVM::Paint() {
     // An opponent's tile keeps that player's style until it has landed.
     const bool isArriving = tile.AnimateState == TileAnimationType::UI_FLIP &&
         tile.VisualState == RECENTLY_PLAYED && !IsStamped();
-    auto state = _isFaceDown || isArriving ? DEFAULT_UI : tile.VisualState;
+    auto state = tile.VisualState;
+    if (_isFaceDown || isArriving) {
+        state = DEFAULT_UI;
+    } else if (WaitsToDance()) {
+        state = PLACING;
+    }
     auto& style = config.StyleOf(state);
     const auto colors = config.ColorsOf(state);
 
@@ -135,7 +144,7 @@ void TileVM::Paint() {
     } else {
         _body->sprite = style.Body ? style.Body : global.Body;
     }
-    const bool isSpecial = tile.HasSpecialTile() && tile.IsPlayable;
+    const bool isSpecial = tile.HasSpecialTile() && (tile.IsPlayable || state == PLACING);
     _body->color = (isSpecial ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor * _light;
     _stamp->color = _body->color;
     _topper->sprite = style.Topper;

@@ -50,6 +50,7 @@ protected:
 private:
     static TileVM& Create(Node& parent);
     void OnVisualState(TileVisualState state);
+    bool WaitsToDance() const;  // whether the player's tile keeps its style, because it hasn't jumped yet
     void Paint();
     void PaintPremium();
 

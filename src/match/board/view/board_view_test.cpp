@@ -450,6 +450,33 @@ TEST_F(BoardView, AMissingTileStyleKeepsThePreviousOne) {
     EXPECT_EQ(labels[1]->material, config.SelfTile->FontMaterial);
 }
 
+TEST_F(BoardView, TilesKeepTheirPlayersStyleUntilTheyHaveLanded) {
+    CommonServiceFactory::Register<IAssetService, AssetService>();
+    const AssetConfig ruby{"Tile", "dlc/tiles/jewels/ruby/board.ab"};  // has white letters
+    Service<LexaroManifestService>()->UpdateTileConfig(ruby, ruby);
+    auto isRuby = [](int square) {
+        return ViewAt(BOARD, square).node->GetFirstInChildren<Label>()->color == Color();
+    };
+
+    LayLetters("house", 110);
+    auto turn = board->PlaceTurn(true);
+    board->Tiles.StartDance(*turn, {});
+    Wait(0.5);
+    EXPECT_FALSE(isRuby(110));
+    EXPECT_TRUE(isRuby(114)) << "The last tile has not jumped yet";
+    Wait(1.5);
+    board->UpdateRack(turn);
+    board->EndTurn(turn);
+
+    OpponentPlays(match.Word("cat", 8, 4, /*isVertical=*/true));
+    ReceiveRecord();
+    board->GetOpponentsTurn([](auto&) {});
+    Wait(0.65);
+    EXPECT_TRUE(isRuby(68)) << "The first tile is still flying";
+    Wait(1.5);
+    EXPECT_FALSE(isRuby(68));
+}
+
 TEST_F(BoardView, TheGridCanChangeItsSize) {
     using enum TileDropEdge;
     auto& grid = *TileDropManager::GetGrid(BOARD);
