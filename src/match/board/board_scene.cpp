@@ -127,6 +127,9 @@ Routine BoardScene::EnterMatch(
         SetOpacity(1);
         co_await Animate(IntroSeconds, [this](float t) {
             _content->Rect()->anchoredPosition = Vec2{_content->Rect()->Size().x * (1 - t), 0};
+            // The new match is see-through, so the picture of the old one ends where it begins.
+            _last->Rect()->anchorMax = Vec2{1 - t, 1};
+            _last->uvRect = {0, 0, 1 - t, 1};
         });
     } else if (!quick) {
         co_await Animate(IntroSeconds, [this](float t) { SetOpacity(t); });
@@ -249,6 +252,8 @@ void BoardScene::Hide() {
 
 void BoardScene::ShowPreviousMatch(const Ref<Texture>& picture) {
     _last->texture = picture;
+    _last->Rect()->anchorMax = Vec2{1, 1};
+    _last->uvRect = {0, 0, 1, 1};
     _last->node->SetActive(picture != nullptr);
 }
 
