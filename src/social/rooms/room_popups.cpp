@@ -163,6 +163,7 @@ private:
                 if (!week) return;
                 _leaderboardEndDate.Set(week->End);
                 _isWeekKnown.Set(true);
+                if (week->End > Clock::Instance()->ServerTime()) _nextWeek.Start(week->End);
             });
     }
     void OnRoomChanged() override {
@@ -187,6 +188,7 @@ private:
 
     bool _areTutorialsDue = false;
     DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
+    DelayedCallback _nextWeek{[this] { RequestWeekEnd(); }};
     Observable<Ref<RoomTournaments>> _tournaments;
     Observable<Ref<GroupChatRoomController>> _chat;
     Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _isSelfTheLeader, _isWeekKnown;
