@@ -24,10 +24,10 @@ void GauntletMapLevelVM::OnModelBind() {
     _rewardModel.Set(Model()->HeaderReward());
 }
 
-void GauntletMapLevelVM::ShowPlayerAt(int level) {
+void GauntletMapLevelVM::ShowPlayerAt(int level, bool isStageCompleted) {
     using enum LevelStates;
     if (level > _levelNumber) {
-        _levelStates.Set(Model()->RewardsClaimed ? LEVEL_REACHED : LEVEL_REACHED_NOT_COLLECTED);
+        _levelStates.Set(isStageCompleted ? LEVEL_REACHED : LEVEL_REACHED_NOT_COLLECTED);
     } else if (level == _levelNumber) {
         _levelStates.Set(_isHardLevel ? CURRENT_LEVEL_HARD : CURRENT_LEVEL);
     } else {
@@ -84,7 +84,8 @@ void GauntletStageVM::Build(
 void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
     using enum GauntletStageStatus;
     using enum GauntletMapSafeZoneVM::SafeZoneStatus;
-    for (auto& view : _levels) view->ShowPlayerAt(level);
+    const bool isCompleted = level >= _firstLevel + int(_levels.size());
+    for (auto& view : _levels) view->ShowPlayerAt(level, isCompleted);
     int barLevel = _firstLevel;
     for (auto& bar : _progressBars) {
         bar->Fill.Set(level >= barLevel ? 1 : 0);
@@ -93,7 +94,7 @@ void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
     if (isLastStage) {
         StageStatus.Set(FINAL);
         _safeZone->Status.Set(FINAL_SAFEZONE);
-    } else if (level >= _firstLevel + int(_levels.size())) {
+    } else if (isCompleted) {
         StageStatus.Set(COMPLETED);
         _safeZone->Status.Set(REACHED);
     } else if (level >= _firstLevel) {

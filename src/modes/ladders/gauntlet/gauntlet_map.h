@@ -18,7 +18,8 @@ public:
         LEVEL_NOT_REACHED = 5,
         LEVEL_NOT_REACHED_HARD = 6,
     };
-    void ShowPlayerAt(int level);  // `level` is the player's position on the map
+    // `level` is the player's position on the map.
+    void ShowPlayerAt(int level, bool isStageCompleted);
 
 private:
     void Fields(ObservableBinder& binder) override;
