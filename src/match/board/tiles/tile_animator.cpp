@@ -11,6 +11,7 @@
 #include "match/board/view/board_gestures.h"
 #include "match/board/view/drop_targets.h"
 #include "match/board/view/motion.h"
+#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -351,20 +352,28 @@ Routine TileAnimator::Drop(float delay) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
 }
 
-// The tile turns its face up on the opponent's rack and flies to its square.
+// The tile turns its face up on the opponent's rack and flies to its square. In a live match, the player has
+// already seen it face down on the board, so it turns there.
 Routine TileAnimator::Flip() {
     float delay = _tile->MoveDelayRate * 0.12f;
+    const bool isLive = Service<ILivePVPService>()->IsConnected();
     // The opponent's rack isn't shown, so the tile is in its cell already.
-    if (node->Parent() == FindCell()->node) {
+    if (!isLive && node->Parent() == FindCell()->node) {
         co_await Drop(delay);
         co_return;
     }
     SetLifted(true);
     _viewModel->SetFaceDown(true);
-    co_await AnimateLater(delay, {.at = {0, -20}, .scale = {0, 1.3f}}, 0.1f, QuadEaseIn);
+    if (isLive) {
+        MoveToCell();
+        ApplyPose({});
+    }
+    co_await AnimateLater(delay, {.at = {0, isLive ? 0.f : -20.f}, .scale = {0, 1.3f}}, 0.1f, QuadEaseIn);
     _viewModel->SetFaceDown(false);
-    co_await AnimateTo({.at = {0, -50}, .scale = {1.7f, 1.7f}}, 0.12f, QuadEaseOut);
-    MoveToCell();
+    if (!isLive) {
+        co_await AnimateTo({.at = {0, -50}, .scale = {1.7f, 1.7f}}, 0.12f, QuadEaseOut);
+        MoveToCell();
+    }
     co_await AnimateTo({.scale = {1.35f, 1.35f}}, 0.36f, CubicEaseInOut);
     co_await AnimateTo({}, 0.08f, QuadEaseIn);
     SetLifted(false);
