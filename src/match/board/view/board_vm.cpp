@@ -129,8 +129,9 @@ void LexaroBoardVM::UpdateDarkness() {
         square->SetLight(isHighlighted ? Color() : dark);
     }
     for (auto& [tile, view] : _tiles) {
+        const bool isInBestWord = tile->AnimateState == TileAnimationType::BOARD_SCHOLAR_ONBOARD;
         const bool isDark = view->IsStamped() && tile->VisualState == TileVisualState::DEFAULT_BOARD &&
-            !tile->IsHighlightLayer;
+            !tile->IsHighlightLayer && !isInBestWord;
         view->SetLight(isDark ? dark : Color());
     }
 }
