@@ -452,7 +452,8 @@ int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
     } else if (isWholeRack) {
         anim = TileAnimationType::UP_ON_RACK;
     }
-    FillRack(anim);
+    // Where boards change, the next letters are dealt with the next board.
+    if (!isPlay || !GameModeExtensions::ChangesBoards(GameMode())) FillRack(anim);
     Tiles.OnRackReordered.Raise();
     return int(Tiles.GetRackTiles().size() - oldTileCount);
 }

@@ -78,11 +78,12 @@ Routine GauntletBoardManager::AwaitNextBoard() {
     }
 }
 
-// Locks the new board while the picture of the last one still covers it.
+// Locks the new board while the picture of the last one still covers it. The new tiles are dealt afterwards.
 Routine GauntletBoardManager::AwaitTransition() {
     const auto inputBlock = BlockInput();
+    Board.Tiles.UpdateTileAnimationState(TileLayer::RACK, TileAnimationType::INTRO_HIDE);
     co_await Until([this] { return !_isInTransition; }, BoardTiming::TransitionLimit);
-    _isInTransition = false;
+    if (_isInTransition) OnTransitionFinished();
 }
 
 void GauntletBoardManager::OnTransitionFinished() {

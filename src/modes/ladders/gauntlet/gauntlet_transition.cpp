@@ -51,7 +51,7 @@ Routine GauntletTransitionVM::SlideAway(Weak<Node> board) {
 }
 
 Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
-    co_await NextFrame();  // until the board has handled the GauntletTurnEvent, too
+    co_await Seconds(0.7);  // until the tiles have left the rack
     _picture->SetActive(false);
     _lastBoardImage.Set(ScreenshotUtils::GetRenderTextureTextures({_rtBoard.Get()}).at(0));
     SetBoardPose(*_picture, 0);
