@@ -115,6 +115,7 @@ void GameLoaderVM::ShowState() {
     if (auto* stage = StageOf(state)) {
         _loadPercentage.Set(stage->progress);
         _loadPercentageLabel.Set(FormatPercentage(int(std::lround(stage->progress * 100))));
+        _stageText = stage->text;
     }
     if (auto user = Service<UserService>()->User) {
         // The player may have chosen a name a moment ago, which `user` doesn't have yet.
@@ -160,8 +161,7 @@ LocalizableString GameLoaderVM::Message() const {
     if (!_isOnline) return "STARTUP_OFFLINE"_text;
     if (state == ERROR) return _startup->ProblemText();
     if (_isSlow) return "STARTUP_SLOW"_text;
-    auto* stage = StageOf(state);
-    return stage ? stage->text : LocalizableString{};
+    return _stageText;
 }
 
 void RegisterStartup() {

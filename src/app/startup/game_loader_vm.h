@@ -36,6 +36,7 @@ private:
     Observable<Text> _version;
     Observable<GameBrand> _gameBrand{GameBrand::UNDEFINED};
 
+    LocalizableString _stageText;  // the message while all goes well
     bool _isOnline = true, _isSlow = false;
     MaintenanceModeEvent _maintenance;
     Service<IStartupService> _startup;

@@ -115,6 +115,7 @@ TEST_F(Startup, AFailedStepIsExplainedAndCanBeRetried) {
     EXPECT_EQ(Message(), "The game server’s answer makes no sense.");
     ControlServer("route=none&faults=503");
     Tap("Retry");
+    EXPECT_EQ(Message(), "Reading the house rules…");
     RunTo(COMPLETE);
 
     // LOAD_CONFIGS_ENTER fails and is repeated.
