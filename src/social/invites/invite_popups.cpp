@@ -85,6 +85,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     void Collect() {
         if (_busy || !NetworkHealthHelper::IsInternetReachable()) return;
         _busy.Set(true);
+        _showCollectButton.Set(false);
         _invites->Collect([self = Weak(this)] {
             if (!self) return;
             self->_busy.Set(false);
