@@ -354,6 +354,8 @@ Ref<LexaroToastModel> QuestService::MakeProgressToast(
         toast->RewardQuantity = milestone->Quantity;
     } else if (quest->HarbixRewardModel) {
         toast->RewardQuantity = quest->HarbixRewardModel->Quantity;
+    } else if (!quest->Milestones.empty()) {
+        toast->RewardQuantity = quest->Milestones.back()->Quantity;
     }
     if (quest->HasIcon()) toast->Image = Make<AssetConfig>(quest->LogoModel->LogoSprite);
     toast->Title = std::move(title);
