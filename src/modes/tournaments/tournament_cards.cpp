@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/observable_list.h"
+#include "framework/shell/delayed_callback.h"
 #include "metagame/api/player_service.h"
 #include "modes/shared/motion.h"
 #include "modes/tournaments/register.h"
@@ -51,6 +52,10 @@ private:
     TournamentController& Controller() const {
         return *Service<TournamentService>()->GetOrCreateController(Model()->Id);
     }
+    void OnModelBind() override {
+        TournamentInfoVM::OnModelBind();
+        ShowPage();
+    }
     void OnModelUpdate() override {
         TournamentInfoVM::OnModelUpdate();
         auto& tournament = *Model();
@@ -58,7 +63,7 @@ private:
         node->name = "Tournament-" + tournament.Id;
         _playerCountText.Set(Concat(players, '/', tournament.MaxPlayers));
         _playersLeft.Set(tournament.PlayersLeft);
-        _positions.Update(tournament.EntrantsOf(PageOf(tournament)), false);
+        _pageTurn.Start(1.5);  // whoever takes the last place on a page is seen first
         using enum Remark;
         if (tournament.Status == FINISHED) {
             _remark.Set(OVER);
@@ -69,6 +74,10 @@ private:
         } else {
             _remark.Set(tournament.CanJoin() ? JOIN : WAITING);
         }
+    }
+
+    void ShowPage() {
+        if (Model()) _positions.Update(Model()->EntrantsOf(PageOf(*Model())), false);
     }
 
     // Returns the page of players that the card shows. It has the next free place or, once the tournament has
@@ -86,6 +95,7 @@ private:
         return 0;
     }
 
+    DelayedCallback _pageTurn{[this] { ShowPage(); }};
     Observable<Text> _playerCountText;
     Observable<Remark> _remark;
     Observable<int> _playersLeft;

@@ -108,14 +108,8 @@ void TournamentLobbyPopup::UpdatePage() {
         ShowPlayersBracket();
     }
 
-    // While the player can join, each new player turns the page to the next free place.
-    if (tournament.CanJoin()) {
-        const int players = tournament.TotalPlayersInTournament();
-        const int lastPlayers = std::exchange(_lastPlayerCount, players);
-        if (lastPlayers < players) {
-            _bracketIndex.Set(std::min(players, tournament.MaxPlayers - 1) / tournament.PLAYERS_PER_BRACKET);
-        }
-    }
+    const int players = tournament.TotalPlayersInTournament();
+    if (tournament.CanJoin() && players > _lastPlayerCount) _routines.Start(ShowFreePlace(players));
     const bool isAnotherGame = std::exchange(_lastGameId, tournament.GameId) != tournament.GameId;
     if (isAnotherGame && !tournament.GameId.Empty() && !tournament.IsShowingProgress()) {
         _routines.Start(OpenNextMatch());
@@ -148,6 +142,15 @@ void TournamentLobbyPopup::ShowQuickAccess() {
 void TournamentLobbyPopup::ShowPlayersBracket() {
     if (const int ownBracket = Tournament().BracketOf(Tournament().UserId); ownBracket >= 0) {
         _bracketIndex.Set(ownBracket);
+    }
+}
+
+// While the player can join, each new player turns the page to the next free place, but is seen first.
+Routine TournamentLobbyPopup::ShowFreePlace(int players) {
+    if (std::exchange(_lastPlayerCount, players) > 0) co_await Seconds(1.5);
+    if (players == _lastPlayerCount && Tournament().CanJoin()) {
+        _bracketIndex.Set(
+            std::min(players, Tournament().MaxPlayers - 1) / TournamentModel::PLAYERS_PER_BRACKET);
     }
 }
 

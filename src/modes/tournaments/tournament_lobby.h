@@ -51,6 +51,7 @@ private:
     void ShowFacts();
     Remark CurrentRemark() const;
     void ShowPlayersBracket();
+    Routine ShowFreePlace(int players);
     void ShowQuickAccess();
     void OpenWinnerPopup();
     void ShowInfo();
