@@ -281,8 +281,8 @@ private:
 
     void FlyPrizesUp() {
         _havePrizesFlown = true;
-        const auto source = _meter->Place()->WorldPosition();
         for (auto& [key, quantity] : _model->WonCurrencies) {
+            const auto source = _meter->SourceOf(key).Place().WorldPosition();
             Service<IRewardService>()->FlyUp({.CommodityKeys{key}, .Counts{quantity}, .Source = source});
         }
     }

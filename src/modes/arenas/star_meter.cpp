@@ -187,6 +187,14 @@ void ArenaStarMeterVM::ShowScore(int frameScore) {
     }
 }
 
+Node& ArenaStarMeterVM::SourceOf(const Text& commodityKey) const {
+    for (size_t i = 0; i < Model()->Prizes.size(); ++i) {
+        auto& reward = Model()->Prizes[i]->Reward;
+        if (reward && reward->CommodityKey == commodityKey) return *_stars.at(i)->node;
+    }
+    return *node;
+}
+
 void RegisterArenaStarMeter() {
     REGISTER_PARTS(ArenaStarMeterVM, ArenaStarMeterPrizeVM);
 }

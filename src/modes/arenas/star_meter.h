@@ -40,6 +40,8 @@ class ArenaStarMeterVM final : public ViewModel<ArenaStarMeterModel> {
 public:
     static void Describe(PartFields& f);
     void ShowScore(int frameScore);
+    // The first star that brings this commodity, or the whole meter if there is none.
+    Node& SourceOf(const Text& commodityKey) const;
 
 private:
     void Fields(ObservableBinder& binder) override;
