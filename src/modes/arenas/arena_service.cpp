@@ -226,6 +226,7 @@ void LexaroArenaService::AwaitNextChange() {
             if (room->StartsOn == *next && room->GameState == ACTIVE) AnnounceStart(*room);
         }
         Refresh(nullptr);
+        NotifyHandlers();  // the server may be out of reach
     });
 }
 
