@@ -195,7 +195,6 @@ void LobbyFooterVM::UpdateConfigSettings() {
     if (!hasRooms && _currentTab == FooterTab::GAME_ROOMS) OnFooterTabClick(FooterTab::HOME);
     LoadConfig();
     _useEventsLobbyNewTab.Set(Settings::FooterEventsLobbyTabNewIcon());
-    for (auto& tab : Tabs) tab->SetActiveUnselectedTextConfig(Settings::ActiveUnselectedFooterText());
     _currentTab.RaiseChange();
 }
 
@@ -220,7 +219,9 @@ void LobbyFooterVM::LoadConfig() {
 void LobbyFooterVM::RenderFooterTabs() {
     if (_hint && _hint->PanelID == _currentTab) _hints->HandleAction(std::exchange(_hint, nullptr));
     for (auto& tab : Tabs) {
-        if (tab->PanelId == _currentTab) tab->IsBadged.Set(false);
+        const bool selected = tab->PanelId == _currentTab;
+        if (selected) tab->IsBadged.Set(false);
+        tab->ShowName(selected || Settings::ActiveUnselectedFooterText());
         tab->IsHighlighted.Set(_hint && _hint->PanelID == tab->PanelId && _hint->Highlight);
     }
     bool showsHint = _hint && _currentTab == FooterTab::HOME;

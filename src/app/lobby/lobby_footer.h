@@ -17,7 +17,7 @@ public:
     Observable<bool> IsBadged, IsHighlighted;
 
     int PipAmount() const { return _count; }
-    void SetActiveUnselectedTextConfig(bool shown) {
+    void ShowName(bool shown) {
         _footerTextColor.Set(_inactiveTextColor.WithAlpha(shown ? _inactiveTextColor.a : 0));
     }
     static void Describe(PartFields& f);

@@ -356,6 +356,7 @@ TEST_F(Lobby, TheClassicFooterHighlightsATabUntilItIsTapped) {
             return {hint};
         }
     };
+    clientSettings["active-unselected-footer-text"] = "false";
     StartAtHome();
     CommonServiceFactory::Register<IDynamicConfigService>(Make<Rules>());
     Service<LobbyFooterConfigService>()->Initialize();
@@ -384,6 +385,8 @@ TEST_F(Lobby, TheClassicFooterHighlightsATabUntilItIsTapped) {
     EXPECT_EQ(reports->DescribeLast(), "store_tab_pip footer home_lobby_2_interaction");
     EXPECT_FLOAT_EQ(store.Rect()->anchorMax->x, 0.33f / 0.665f);
     EXPECT_FALSE(FieldOf<bool>(store, "_highlightEnabled"));
+    EXPECT_EQ(FieldOf<Color>(store, "_footerTextColor").a, 1) << "Only the other tabs lose their names";
+    EXPECT_EQ(FieldOf<Color>(arena, "_footerTextColor").a, 0);
     EXPECT_EQ(conversions, 1);
 }
 
