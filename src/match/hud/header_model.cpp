@@ -94,7 +94,7 @@ int LexaroHeaderModel::ScoreOf(const LexaroPlayerData& player) const {
 }
 
 Text LexaroHeaderModel::CalculateSelfScore() const {
-    return Game.SelfData ? Concat(ScoreOf(*Game.SelfData)) : "";
+    return Game.SelfData ? Concat(ScoreOf(*Game.SelfData) - UncountedBonus) : "";
 }
 
 Text LexaroHeaderModel::CalculateOpponentScore(const Ref<LexaroPlayerData>& opponent) const {

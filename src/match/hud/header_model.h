@@ -113,6 +113,7 @@ public:
 
     Match Game;
     bool AreRacksCounted = false;  // whether the scores include the tiles left on the racks at the end
+    int UncountedBonus = 0;  // points for a win that aren't shown yet
     std::vector<Ref<LexaroPlayerData>> Players;  // empty in a match of two
     Ref<LexaroPlayerModel> Self() const;  // both null until they are known
     Ref<LexaroPlayerModel> Opponent() const;

@@ -2,9 +2,13 @@
 // of boards. Without the animation, the new board appears at once.
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
+#include "match/hud/api/score_events.h"
+#include "match/hud/header_model.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/limit_parcels.h"
 
 namespace Lexaro {
@@ -45,6 +49,11 @@ GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardVie
         [this](auto&) { OnTransitionFinished(); });
     _listeners += DomainEvents::RegisterDomainEventHandler<GauntletRoundOverTransitionFinishedEvent>(
         [this](auto&) { ReportWin(); });
+    _listeners += DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
+        if (!_isInTransition || !event.IsAdditive) return;
+        Hud.Header->UncountedBonus -= event.Score;
+        Hud.Header->RaiseChange();
+    });
 }
 
 void GauntletBoardManager::StateChanged() {
@@ -52,6 +61,11 @@ void GauntletBoardManager::StateChanged() {
         _listeners.Clear();
         // The player may have left while more boards were offered, so before ShowResults.
         if (Board.IsGameOver()) AnnounceEnd();
+    }
+    if (IsIn(TILES_ANIMATE)) {
+        // The bonus for each board that wasn't needed is added when the transition shows it.
+        auto end = Board.Rules().Classic->Actions.back().As<GameOverAction>();
+        Hud.Header->UncountedBonus = end ? end->BonusScore : 0;
     }
     BoardManager::StateChanged();
     if (IsIn(READY_SELF_PLAYER) && _isInTransition) StartInState(AwaitTransition());
