@@ -333,6 +333,7 @@ void TurnActions::EndWithoutWord(const Ref<LexaroTurnData>& turn) {
     _manager.Views.Board->ZoomOut();
     if (turn->HasErrorStatus()) return _manager.Sync.ResetBoard();
     CommittedTurn = turn;
+    _manager.SetBottomInfoPanel();
     _manager.StopTimer();
     _manager.Tutorial.OnTurnPlayed();
     _manager.Views.Message->StopDelayedMessage();
