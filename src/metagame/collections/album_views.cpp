@@ -1,6 +1,7 @@
 // The lobby of the albums, and the views of albums, books, cards and tiles.
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/lobby_panel.h"
+#include "base/culture.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/purchase_item.h"
@@ -374,7 +375,7 @@ private:
             if (mode == SortMode::RECENTLY_FEATURED) {
                 return a->TimerModel->ExpireTime() > b->TimerModel->ExpireTime();
             }
-            return a->Name() < b->Name();
+            return Culture::Current().Compare(a->Name(), b->Name()) < 0;
         });
         if (isInverse) std::ranges::reverse(albums);
         ShowAlbums(_albums, albums);
