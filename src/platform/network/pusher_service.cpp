@@ -5,6 +5,7 @@
 #include "base/json.h"
 #include "engine/http.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/teardown_events.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/errors.h"
@@ -30,6 +31,8 @@ PusherService::PusherService() {
     _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>(
         [this](auto& e) { UpdateConfig(e.Response->PusherKey, e.Response->PusherCluster); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Reset(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<Harbix::TeardownStartEvent>([this](auto&) { Reset(); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
         // Another player has signed in.
         if (IsConnected() && !_channels.Contains(UserChannelName())) Reset();

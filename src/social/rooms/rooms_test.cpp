@@ -5,6 +5,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_data_service.h"
@@ -373,6 +374,19 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     WaitUntil([] { return Shows("LeaveRoomConfirmationPopupPopup", "you no longer lead it"); });
     Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
     WaitUntil([] { return Shows("More", "Night Owls Club"); });
+}
+
+TEST_F(GameRooms, ThePlainGameDoesNotReceiveTheirMessages) {
+    Start();
+    const Visitor ann("Anna");
+    ann.Join();
+    Service<GameRoomsService>()->Join("night-owls", GameRoomRegistrationContext::SEARCH);
+    AwaitGreeting();
+    AwaitChannel(owlsChat);
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
+    AwaitPopup("WelcomeModePopup");
+    ann.SendMessage(owlsChat, "Anybody here?");
+    Wait(1);  // an error in the log would fail the test
 }
 
 TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
