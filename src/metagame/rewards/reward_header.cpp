@@ -7,6 +7,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/purchase_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
@@ -19,7 +20,7 @@ namespace Analytics = HomeLobbyAnalyticsCommands;
 
 void RewardHeaderElementVM::Fields(ObservableBinder& binder) {
     SCREEN_FIELDS(binder, _level, _xp, _coins, _gems, _tickets, _lexaroMasters, _xpPercent, _xpLabel,
-        _ticketLabel, _onUpdateGems, _onUpdateTickets);
+        _ticketLabel, _medal, _onUpdateGems, _onUpdateTickets);
     ViewModel::Fields(binder);
 }
 
@@ -39,6 +40,8 @@ void RewardHeaderElementVM::OnModelUpdate() {
     _gems.Set(header.Gems);
     _tickets.Set(header.Tickets);
     _lexaroMasters.Set(header.LexaroMasters);
+    const auto medal = Service<ILexaroMastersService>()->CurrencyCommodity();
+    _medal.Set(medal ? medal->IconConfig : nullptr);
     _xpPercent.Set(header.XpPercent);
     _xpLabel.Set(header.XpLabel);
     _ticketLabel.Set(header.TicketsMax ? Format("{0}/{1}", header.Tickets, *header.TicketsMax)

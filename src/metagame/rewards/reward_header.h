@@ -20,6 +20,7 @@ private:
     Observable<int> _level, _xp, _coins, _gems, _tickets, _lexaroMasters;
     Observable<float> _xpPercent;
     Observable<Text> _xpLabel, _ticketLabel;
+    Observable<Ref<AssetConfig>> _medal;  // the currency of the masters' event
     ObservableEvent _onUpdateGems, _onUpdateTickets;
     bool _hasShownModel = false;
 };
