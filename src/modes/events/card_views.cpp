@@ -455,7 +455,8 @@ private:
     Service<IDisplayService> _display;
 };
 
-// Tints the home lobby with `_color` while `_shouldSetColor` is true.
+// Tints the home lobby with `_color` when `_shouldSetColor` becomes true. The tint stays until another card
+// sets its own, which may happen before this card notices that it has left the middle.
 class LobbyBackgroundColorBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -464,22 +465,20 @@ public:
 
 private:
     void OnStarted() override {
-        _color.Bind<Color>([this](auto&) { SetTinted(_shouldSetColor.GetValue<bool>()); });
-        _shouldSetColor.Bind<bool>([this](bool on) { SetTinted(on); });
+        _color.Bind<Color>([this](auto&) { Tint(); });
+        _shouldSetColor.Bind<bool>([this](bool) { Tint(); });
     }
-    void OnDisabled() override { SetTinted(false); }
-    void SetTinted(bool isTinted) {
-        const bool wasTinted = std::exchange(_isTinted, isTinted);
-        if (isTinted || wasTinted) {
-            const Color black(0, 0, 0, 1);  // the lobby's own colour
-            LobbyBackgroundColorChangeEvent::Raise(
-                FooterTab::HOME, isTinted ? _color.GetValue<Color>() : black);
-        }
+    void OnDisabled() override {
+        const Color black(0, 0, 0, 1);  // the lobby's own colour
+        if (_shouldSetColor.GetValue<bool>()) LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, black);
+    }
+    void Tint() {
+        if (!_shouldSetColor.GetValue<bool>()) return;
+        LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, _color.GetValue<Color>());
     }
 
     ObserverOf<Color> _color;
     ObserverOf<bool> _shouldSetColor;
-    bool _isTinted = false;
 };
 
 }
