@@ -132,6 +132,7 @@ static void RegisterLadderServices() {
         .subscribe = SubscribeTo<LobbyEventChangedEvent>});
     kinds->AddSingleCardKind({.kind = GameCardTemplates::GAUNTLET,
         .section = HomeLobbyCards::GAUNTLET,
+        .needsNetwork = false,
         .isAvailable = HasGauntletCard,
         .subscribe = SubscribeTo<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) {

@@ -49,6 +49,7 @@ static void RegisterShowdownServices() {
     Service<GameCardKinds> kinds;
     kinds->AddSingleCardKind({.kind = GameCardTemplates::SHOWDOWN,
         .section = HomeLobbyCards::SHOWDOWN,
+        .needsNetwork = false,
         .isAvailable = [] { return TheShowdown()->IsEventActive(); },
         .subscribe = SubscribeTo<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::SHOWDOWN, [](auto&) {

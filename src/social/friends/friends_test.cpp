@@ -16,6 +16,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -382,6 +383,9 @@ TEST(MatchOfTheDay, IsOfferedUntilItBeginsAndAgainIfCancelled) {
     game.GiveUp();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     game.AwaitNode("MotdCard");
+    NetworkHealthEvent::Raise(NetworkHealthStatus::DISCONNECTED);
+    game.Wait(1);
+    EXPECT_TRUE(game.IsShown("MotdCard")) << "The card stays without a connection";
 }
 
 TEST(PlayerRows, AreSortedByFriendshipActivityAndName) {

@@ -35,9 +35,7 @@ public:
 
     void Init() override {
         std::erase_if(_list.Cache, [](auto& card) { return card->Template == GameCardTemplates::MOTD; });
-        if (_card && _list.Config().Shows(GameCardTemplates::MOTD) && _list.IsOnline()) {
-            _list.Cache.push_back(_card);
-        }
+        if (_card && _list.Config().Shows(GameCardTemplates::MOTD)) _list.Cache.push_back(_card);
     }
     bool Filter(const GameCards& cards, const GameCardModelBase& card) override {
         return card.Template == GameCardTemplates::MOTD && std::ranges::any_of(cards, [&](auto& other) {
