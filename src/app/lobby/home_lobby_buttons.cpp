@@ -86,7 +86,10 @@ std::vector<HomeLobbyButton> HomeLobbyButtonsController::GetButtons() {
 void HomeLobbyButtonsController::ButtonPressed(const HomeLobbyButtonModel& model) {
     _lobby->AnalyticsModule().PublishButtonPressedEvent(
         model.AnalyticsInteractionObject, _flowName, Concat(_screenSection, '_', model.Index));
-    Service<IDeepLinkService>()->GenerateDeepLink(model.TopLevelRoute, model.TopLevelRouteData);
+    Service<IDeepLinkService> links;
+    // Right after the start, the link would wait, and then close what the player opens meanwhile.
+    links->SetPaused(false);
+    links->GenerateDeepLink(model.TopLevelRoute, model.TopLevelRouteData);
 }
 
 int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& model) const {

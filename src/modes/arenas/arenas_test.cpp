@@ -183,6 +183,7 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     Text PlayOneWordIn(int tierId) {
         const auto game = EnterOnServer(tierId)->Data;
         EXPECT_TRUE(PlayBestWord(game)->IsSuccess);
+        profile->RefreshInventory();  // the client hasn't heard of the price
         return game->GameId;
     }
 
@@ -563,7 +564,7 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     over.RoomId = "his";
     marathon()->RoomId = over.RoomId;
     DomainEvents::Raise(over);
-    Wait(1);
+    AwaitNode("Toast");  // after three toasts there is a pause
     EXPECT_EQ(TextOf("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
 }
 
@@ -671,7 +672,6 @@ TEST_F(Arenas, TheSummaryShowsTheWordThatBroughtMost) {
     summary.Game = game;
     summary.Arena = TheArenas()->FindActiveRoom("3");
     summary.OnRemoved = [] {};
-    Wait(0.5);  // popups close when the page has moved in
     popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
     EXPECT_EQ(AwaitNode("BestWord/Letters").Children().size(), std::string_view("quiz").size());
 }
