@@ -166,11 +166,11 @@ private:
                 /*lexicalDisplay=*/true)});
     }
 
-    // Shows the result step by step. A duel that was decided by points ends in a celebration.
+    // Shows the players and then the result. A duel that was decided by points ends in a celebration.
     Routine ShowResultSteps() {
         for (auto state : {INTRO, PROFILE_PICTURES_SLIDE, _result.Value()}) {
             _state.Set(state);
-            co_await Seconds(0.4);
+            co_await Seconds(state == INTRO ? 0.15 : 0.4);
         }
         const bool isDecidedByPoints = _state == YOU_WON || _state == OPPONENT_WON || _state == DRAW;
         if (isDecidedByPoints) _state.Set(CELEBRATION);
