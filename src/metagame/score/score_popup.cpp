@@ -214,8 +214,8 @@ private:
         const auto source = ConfigAs<Config>().SourceButton;
         if (!source || !source->Rect()) co_return;
         const auto from = source->Rect()->WorldRect();
-        if (isOpening) co_await NextFrame();  // the page has no layout before
         _portrait->node.GetOrAdd<CanvasGroup>().alpha = 0;
+        if (isOpening) co_await NextFrame();  // the page has no layout before
         _flyingPortrait->node.SetActive(true);
         for (float t = 0; t < 1; t += Frame::Delta() / FlightSeconds) {
             const auto to = _portrait->WorldRect();  // the page is moving as well
