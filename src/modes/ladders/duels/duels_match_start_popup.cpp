@@ -165,10 +165,12 @@ Routine DuelsMatchStartPopup::Load() {
     ShowLadder();
 
     ChangeState(DATA_RECEIVED);
+    co_await _track->GoToStart(isNew);  // the hills, which move with the ladder, are visible already
     if (_duelsModel->PreviousPosition != _duelsModel->Position) {
         Awaited<void> acknowledged;
         TheDuels()->AcknowledgePosition(acknowledged.Callback());
         co_await Until([&] { return acknowledged.Ready() && IsOnTop(); });
+        co_await _track->GoToStart(isNew);  // the answer has renewed the rows
     }
     ChangeState(TWEEN_TO_POSITION);
     co_await _track->WalkUp(isNew, [this](DuelsTrack::Outcome outcome) { OnWalkEnded(outcome); });

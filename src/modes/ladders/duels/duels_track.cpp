@@ -107,16 +107,18 @@ std::vector<DuelsTrack::Row> DuelsTrack::RowsOnTheWay() const {
     return {duelAt(_previousPosition), duelAt(_ladder->Position) + 1};
 }
 
-Routine DuelsTrack::WalkUp(bool fromTheTop, Function<void(Outcome)> onEnded) {
+Routine DuelsTrack::GoToStart(bool atTheTop) {
     const auto steps = RowsOnTheWay();
     for (auto& row : steps) {
         if (!row->IsReward()) row->ChangeType(row == steps.front() ? PLAY : DEFAULT);
     }
     co_await NextFrame();  // until the rows are laid out
-    if (fromTheTop) {
-        co_await ScrollToMiddle(_scroll, NodeOf(_ladder->CompletionTier), 0);
-        co_await Seconds(2 * _delayBetweenIndicies);
-    }
+    co_await ScrollToMiddle(_scroll, NodeOf(atTheTop ? _ladder->CompletionTier : steps.front()), 0);
+}
+
+Routine DuelsTrack::WalkUp(bool fromTheTop, Function<void(Outcome)> onEnded) {
+    const auto steps = RowsOnTheWay();
+    if (fromTheTop) co_await Seconds(2 * _delayBetweenIndicies);
     // The first scroll shows where the player stood last: at once, or slowly when it comes from the top.
     float scrollSeconds = fromTheTop ? 2 * _tweenPositionTiming : 0;
     for (auto& row : steps) {

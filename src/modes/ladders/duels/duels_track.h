@@ -46,8 +46,10 @@ public:
 
     // Must be called before the position is acknowledged, which changes PreviousPosition.
     void Show(Ref<DuelsLeaderboardModel> ladder);
-    // Moves the player up to the current position. `fromTheTop` shows the top prize first. The walk pauses
-    // while another popup covers the screen.
+    // Scrolls at once to where the player stood last, or to the top prize. Called while the ladder is hidden.
+    Routine GoToStart(bool atTheTop);
+    // Moves the player from there up to the current position. The walk pauses while another popup covers the
+    // screen.
     Routine WalkUp(bool fromTheTop, Function<void(Outcome)> onEnded);
     // Raised with true before a prize is collected, and with false when the player has seen it.
     Signal<bool> Collecting;
