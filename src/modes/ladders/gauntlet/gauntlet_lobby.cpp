@@ -3,6 +3,7 @@
 #include "base/awaited.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_coordinator.h"
@@ -152,6 +153,8 @@ Routine GauntletLobbyPopup::ShowProgress() {
         _gauntlet->PreviousPosition < _gauntlet->Position && !_gauntlet->IsCurrentLevelSafeZone();
     ShowTray(hasWon);
     co_await _mapVM->ScrollToPlayer();
+    // Popups come when the map has faded in.
+    if (PopupSkeleton->IsAnimating()) co_await Until([this] { return !PopupSkeleton->IsAnimating(); });
     if (!NetworkHealthHelper::IsInternetReachable()) {
         co_return ShowLadderConnectionLost(/*isMatching=*/false, {this, &GauntletLobbyPopup::Cancel});
     }
