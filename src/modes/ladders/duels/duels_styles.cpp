@@ -69,7 +69,8 @@ void DuelsBackground::SetUpScenery(Node& scenery) {
 
 void DuelsBackground::OnLateTick() {
     const float maxScroll = std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
-    const float scrolled = _scroll->NormalizedY() * maxScroll;
+    // If the player pulls the ladder beyond its lower end, the hills stay on the ground.
+    const float scrolled = std::max(_scroll->NormalizedY(), 0.f) * maxScroll;
     for (auto& layer : _parallaxItems) {
         const Vec2 position{layer.rect->anchoredPosition->x, layer.startY - scrolled * layer.scrollFactor};
         if (position != *layer.rect->anchoredPosition) layer.rect->anchoredPosition = position;
