@@ -44,6 +44,11 @@ void MinigameTileView::UpdateLight(std::optional<Color> color) {
     _light->enabled = glow > 0;
 }
 
+void MinigameTileView::SwitchOffLight() {
+    _glow = {};
+    _light->enabled = false;
+}
+
 void MinigameTileView::EmitSparks(Color color) {
     _sparks->startColor = color;
     _sparks->Emit(7);

@@ -22,6 +22,8 @@ public:
     void Show(const PremiumTile& tile, const Text& letter);
     // Must be called in each frame. The light fades in with the colour, and out without one.
     void UpdateLight(std::optional<Color> color);
+    // For a new tile, on which the light of the previous one must not fade out.
+    void SwitchOffLight();
     void EmitSparks(Color color);
     // Shows the tile's new premium. If several tiles get one, `order` sets the delay and the note of each.
     Routine ShowUpgrade(Ref<PremiumTile> tile, int order);

@@ -132,6 +132,7 @@ private:
         _x = {HomePosition.x};
         _y = {HomePosition.y};
         _size = {1};
+        FrontTile->SwitchOffLight();
         SetPose(HomePosition, 1);
     }
 

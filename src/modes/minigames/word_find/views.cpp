@@ -97,6 +97,7 @@ private:
     Routine AnimateFall(float order) {
         static constexpr float Gravity = 70;  // rows per second squared
         const float rows = float(Model()->FallingFrom);
+        _body->SwitchOffLight();
         _size = {1, 0};
         SetScale(*_body->node, 1);
         SetPose({0, rows * CellSize}, 0);
