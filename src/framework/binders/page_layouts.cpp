@@ -233,6 +233,7 @@ private:
         _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y};
         _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y};
     }
+    void OnStarted() override { OnTick(); }  // a new node must not be drawn at its narrow place first
     void OnTick() override {
         const bool isWide = IsWide(*_display.Get()) && (!_neighbour || _neighbour->ActiveSelf());
         const bool wasWide = std::exchange(_isWide, isWide);
