@@ -144,6 +144,7 @@ void ShowdownBuybackPopup::ProcessConfig() {
     _currentGems.Set(config.CurrentCommodityAmount);
     _gemsCost.Set(config.Cost);
     _missingPoints.Set(config.MissingPoints);
+    OnTick();
     PlayNamedSound("showdown_out");
 }
 
