@@ -362,6 +362,17 @@ private:
         OnTick();
     }
 
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const bool isFinalOver = _state == PLAYING && Model()->CurrentState == TOP_PLAYERS &&
+            Model()->GameplayModel->IsJackpotRound();
+        if (!isFinalOver) return;
+        // The announcement of the winner covers this screen before its next tick.
+        EnterState(TOP_PLAYERS);
+        _play.shown = {};
+        _play.SetShown(false);
+    }
+
     void OnTick() override {
         if (!Model()) return;
         const GameplayStates state = Model()->CurrentState;
