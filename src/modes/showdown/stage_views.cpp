@@ -171,6 +171,9 @@ public:
             if (greets || avatar.Emote.IsValid()) OpenBalloon(*_avatarVMs[i], avatar);
         }
     }
+    void HideBalloons() {
+        for (auto& balloon : _avatarBalloons) balloon->node->SetActive(false);
+    }
 
 private:
     void CreateAvatars(const ShowdownAvatarMatrixController& matrix) {
@@ -418,6 +421,7 @@ private:
             !Model()->GameplayModel->IsJackpotRound());
         Start(Bump(_titleNode));
         if (state == GOAL_PRESENTATION) {
+            _matrixVM->HideBalloons();
             SetOpacity(*_countNode, 1);
             PlayNamedSound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
         }

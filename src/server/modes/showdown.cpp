@@ -578,7 +578,7 @@ void Showdown::PlayForOpponents() {
     Announce(results, best);
 }
 
-// A computer player has reached the target score. One in four also reacts before the next round begins.
+// A computer player has reached the target score. One in four also reacts before the next goal is shown.
 void Showdown::AnnounceAdvance(const Contestant& contestant, double secondsAfterStart) {
     const DateTime start = StartOf(_tournament->Round);
     LiveTournamentPlayerAdvancedEvent advanced;
@@ -593,8 +593,9 @@ void Showdown::AnnounceAdvance(const Contestant& contestant, double secondsAfter
     reaction.UserId = contestant.UserId;
     reaction.Round = _tournament->Round;
     reaction.ReactionId = 1 + _random.Next(EmoteCount);
-    const double secondsToNextRound = (StartOf(_tournament->Round + 1) - start).TotalSeconds();
-    const double reactsAfter = std::lerp(secondsAfterStart, secondsToNextRound, _random.NextDouble());
+    const double secondsToNextGoal =
+        (StartOf(_tournament->Round + 1) - start).TotalSeconds() - _terms.RoundPreparationSeconds;
+    const double reactsAfter = std::lerp(secondsAfterStart, secondsToNextGoal, _random.NextDouble());
     Announce(start.AddSeconds(reactsAfter), reaction);
 }
 
