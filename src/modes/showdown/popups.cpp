@@ -272,6 +272,7 @@ void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
     _basicRewards.Clear();
     _basicRewards.AddRange(allRewards);
     _hasBonusEnabled.Set(false);
+    PlayNamedSound("coin_bag_ring_gemstone_item_12");
 }
 
 void ShowdownRewardsPlayerEliminatedPopup::Accept() {
