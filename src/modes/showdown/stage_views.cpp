@@ -184,6 +184,7 @@ private:
             _avatarVMs.push_back(view.Get<ShowdownAvatarVM>());
         }
         _columns = 0;
+        HideBalloons();
         _ownMark->SetActive(!matrix.IsInProfileView());
     }
 
