@@ -325,6 +325,10 @@ struct Appearing {
         SetScale(*node, Lerp(fromSize, 1, t));
         node->Get<CanvasGroup>()->blocksRaycasts = isWanted;
     }
+    void HideAtOnce() {
+        shown = {};
+        SetShown(false);
+    }
 };
 
 class ShowdownTournamentLobbyVM final
@@ -366,15 +370,20 @@ private:
         OnTick();
     }
 
+    // After a lost round and after the final, a popup covers this screen before its next tick.
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        const bool isFinalOver = _state == PLAYING && Model()->CurrentState == TOP_PLAYERS &&
-            Model()->GameplayModel->IsJackpotRound();
-        if (!isFinalOver) return;
-        // The announcement of the winner covers this screen before its next tick.
-        EnterState(TOP_PLAYERS);
-        _play.shown = {};
-        _play.SetShown(false);
+        if (_state != PLAYING) return;
+        auto& round = *Model()->GameplayModel;
+        const bool isFinalOver = Model()->CurrentState == TOP_PLAYERS && round.IsJackpotRound();
+        if (isFinalOver) {
+            EnterState(TOP_PLAYERS);
+            _play.HideAtOnce();
+        }
+        if (isFinalOver || round.GameStatus == GameStatus::Lost) {
+            _isQuitMatchPromptOpen = false;
+            _quitPrompt.HideAtOnce();
+        }
     }
 
     void OnTick() override {
