@@ -370,6 +370,12 @@ private:
         OnTick();
     }
 
+    // Emotes that have arrived while a popup covered this screen would now appear all at once.
+    void OnEnabled() override {
+        if (!Model()) return;
+        for (auto& avatar : Controller()->AvatarMatrix.AvatarModels) avatar.Emote = {};
+    }
+
     // After a lost round and after the final, a popup covers this screen before its next tick.
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
