@@ -300,7 +300,7 @@ Routine TileAnimator::Shuffle() {
 
 Routine TileAnimator::Deal() {
     float delay = float(_tile->Index) * 0.05f;
-    if (_tile->MoveDelayRate == 0) LexaroAudioConfig::PlaySound(LexaroAudioType::NewTile, delay);
+    LexaroAudioConfig::PlaySound(LexaroAudioType::NewTile, delay);
     co_await AnimateFrom(
         {.at = {0, -56}, .scale = {0.6f, 0.6f}, .tint = ALPHA_HIDE_COLOR}, delay, 0.3f, BackEaseOut, {});
 }
