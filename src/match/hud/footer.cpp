@@ -155,10 +155,12 @@ void LexaroFooterVM::ShowSubmitButton() {
     auto& model = *Model();
     const bool isOpponentsTurn = model.CurrentPlayer == CurrentPlayer::OPPONENT;
     Service<ILivePVPService> live;
-    bool isOffered = !model.IsTileDragging && !_submitDisabled && !live->IsInvitePending();
-    _turnScore.Set(model.TurnScore);
+    const bool isOffered = !model.IsTileDragging && !_submitDisabled && !live->IsInvitePending();
     _submitAvailable.Set(isOffered && model.SubmitAvailable);
-    _celebrationState.Set(isOffered ? model.CelebrationState : CELEBRATION_STATES::NONE);
+    if (_submitAvailable) {  // otherwise, the button fades out with the score that it had
+        _turnScore.Set(model.TurnScore);
+        _celebrationState.Set(model.CelebrationState);
+    }
     _visibleSubmitButton.Set(
         _submitAvailable || !isOpponentsTurn || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
 
@@ -222,7 +224,6 @@ void LexaroFooterVM::OnSubmitPressed() {
     if (Model()->CurrentPlayer == CurrentPlayer::SELF || _disableEOTT || _isBoardBusy) {
         if (_callbacks.onSubmit) _callbacks.onSubmit();
         _submitAvailable.Set(false);
-        _celebrationState.Set(CELEBRATION_STATES::NONE);
         Sharing.HidePip();
     } else if (GameTrayIsVisible()) {
         HideTray();
