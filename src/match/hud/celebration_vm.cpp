@@ -1,7 +1,9 @@
 #include "match/hud/celebration_vm.h"
 
+#include "engine/canvas.h"
 #include "engine/parts.h"
 #include "engine/random.h"
+#include "match/board/view/motion.h"
 #include "match/hud/api/score_events.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/common_service_factory.h"
@@ -18,13 +20,15 @@ void CelebrationView::Describe(PartFields& f) {
 void CelebrationView::Play(Action<> onComplete) {
     node->SetActive(false);  // restarts the effect if it is still playing
     node->SetActive(true);
+    node->Get<CanvasGroup>()->alpha = 1;
     Start(Show(std::move(onComplete)));
 }
 
 Routine CelebrationView::Show(Action<> onComplete) {
     co_await Seconds(_timer);
     onComplete();
-    co_await Seconds(_lingering);
+    co_await AnimateProgress(_lingering, EquationEnum::CubicEaseIn,
+        [this](float progress) { node->Get<CanvasGroup>()->alpha = 1 - progress; });
     node->SetActive(false);
 }
 

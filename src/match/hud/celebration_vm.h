@@ -17,7 +17,7 @@ private:
     Routine Show(Action<> onComplete);
 
     float _timer = 0;      // seconds until the game goes on
-    float _lingering = 0;  // seconds for which the effect stays visible after that
+    float _lingering = 0;  // seconds in which the effect fades out after that
 };
 
 class CelebrationVM final : public ObservableBehaviour {
