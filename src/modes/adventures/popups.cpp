@@ -204,7 +204,8 @@ class LevelIntroPopup final : public PopupContent {
     }
     void OnTick() override {
         _shownSeconds = Input::WasAnythingPressed() ? POPUP_DURATION : _shownSeconds + Frame::Delta();
-        if (_shownSeconds >= POPUP_DURATION && _isBoardLoaded && !IsBeingClosed()) Accept();
+        const bool isBoardShown = _isBoardLoaded && !Service<INavigationService>()->IsBusy();
+        if (_shownSeconds >= POPUP_DURATION && isBoardShown && !IsBeingClosed()) Accept();
     }
 
     Observable<int> _numLevel, _targetScore, _turns;
