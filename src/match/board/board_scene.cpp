@@ -38,6 +38,7 @@ namespace Lexaro {
 namespace {
 
 constexpr float IntroSeconds = 0.4f, OutroSeconds = 0.2f;
+constexpr float CurtainSeconds = 0.45f;  // until one sees the rack behind the versus screen
 
 float EaseInOut(float t) {
     return t < 0.5f ? 4 * t * t * t : 1 - 4 * (1 - t) * (1 - t) * (1 - t);
@@ -138,6 +139,8 @@ Routine BoardScene::EnterMatch(
     SetOpacity(1);
     callback(true);
     if (manager.IsUnloaded()) co_return;
+    // The versus screen only begins to open now. Before that, nobody would see the tiles being dealt.
+    if (quick && Service<IPopupsService>()->IsPopupOpen()) co_await Seconds(CurtainSeconds);
     manager.StartRound();
     if (quick && !followsMatch) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
     if (quick) manager.Board.Refresh();
