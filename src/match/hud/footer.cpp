@@ -195,12 +195,13 @@ void LexaroFooterVM::RefreshScholarState() {
     _hasScholar.Set(boost != nullptr);
     const bool hasPlayed =
         Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
-    const bool hasAdvice = _scholar && !_scholar->IsVisible() && _scholar->HasBetterMove && hasPlayed;
-    const bool isOffered = hasAdvice && !_isCameraZoomedIn && !_isBoardBusy &&
+    const bool hasAdvice = boost && boost->BoostState != BoostStates::DISABLED && _scholar &&
+        _scholar->HasBetterMove && hasPlayed && !_isCameraZoomedIn &&
         !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    const bool canAsk = boost && boost->BoostState != BoostStates::DISABLED &&
-        (GameTrayIsVisible() || Service<ILivePVPService>()->IsConnected());
-    const bool isVisible = isOffered && canAsk;
+    // The button takes the place of the tray's note. While the tray fades out, the note doesn't return.
+    if (GameTrayIsVisible()) _trayHasAdvice.Set(hasAdvice);
+    const bool isOffered = hasAdvice && !_scholar->IsVisible() && !_isBoardBusy;
+    const bool isVisible = isOffered && (GameTrayIsVisible() || Service<ILivePVPService>()->IsConnected());
     _scholarVisibleState.Set(
         isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
     _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);
@@ -377,7 +378,7 @@ void LexaroFooterVM::Fields(ObservableBinder& binder) {
 
     SCREEN_FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState,
         _dpcVisibleState, _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete,
-        _scholarBoost, _scholarVisibleState, _hasScholar, _scholarHintReady);
+        _scholarBoost, _scholarVisibleState, _hasScholar, _scholarHintReady, _trayHasAdvice);
     Sharing.Fields(binder);
 
     SCREEN_FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament,

@@ -151,7 +151,7 @@ private:
 
     Observable<Ref<LexaroBoostModel>> _scholarBoost;
     Observable<TrayObjectsVisiblityState> _scholarVisibleState;
-    Observable<bool> _hasScholar, _scholarHintReady;
+    Observable<bool> _hasScholar, _scholarHintReady, _trayHasAdvice;
     Ref<LexaroScholarModel> _scholar;
     Connection _scholarConnection;
 
