@@ -64,6 +64,7 @@ void SquareVM::MoveToCell() {
     auto& cell = *TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Rect();
     Rect()->anchoredPosition = *cell.anchoredPosition;
     Rect()->scale = *cell.scale;
+    node->Get<Foreground>()->enabled = false;
 }
 
 void SquareVM::SetLight(Color light) {
@@ -163,6 +164,8 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
     if (isUpToDate) OnModelUpdate();
     MoveToCell();
     node->SetSiblingIndex(int(node->Parent()->ChildCount()));
+    const bool isFlying = kind == FLY;
+    node->Get<Foreground>()->enabled = isFlying;
     auto* origin = TileDropManager::GetDropTarget(TileLayer::BOARD, animation.FlyingFromIndex);
     const Vec2 to = Rect()->anchoredPosition;
     const Vec2 from = origin ? *origin->Rect()->anchoredPosition : to;
@@ -178,7 +181,9 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
             isUpToDate = true;
             OnModelUpdate();
         }
-        const float swollenSize = size * (1 + 0.4f * std::sin(pi * progress));
+        // A flying premium grows out of the tile that covers its generator.
+        const float growth = isFlying ? std::min(1.f, 5 * progress) : 1;
+        const float swollenSize = size * growth * (1 + 0.4f * std::sin(pi * progress));
         Rect()->anchoredPosition = Lerp(from, to, progress);
         Place()->scale =
             Vec3(swollenSize * (kind == SPIN ? std::abs(std::cos(2 * pi * progress)) : 1), swollenSize, 1);
