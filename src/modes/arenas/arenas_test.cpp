@@ -156,7 +156,9 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         request->GameMode = Lexaro::GameMode::SIT_N_GO;
         request->SitAndGoTierId = tierId;
         request->PreGameBoostListings = std::move(boosts);
-        return SendRequest("hxgame", request);
+        auto response = SendRequest("hxgame", request);
+        profile->RefreshInventory();  // the client hasn't heard of the price
+        return response;
     }
     Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action) {
         action->UserId = profile->Self()->UserId;
@@ -183,7 +185,6 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     Text PlayOneWordIn(int tierId) {
         const auto game = EnterOnServer(tierId)->Data;
         EXPECT_TRUE(PlayBestWord(game)->IsSuccess);
-        profile->RefreshInventory();  // the client hasn't heard of the price
         return game->GameId;
     }
 
@@ -404,7 +405,8 @@ TEST_F(Arenas, ARoundIsChargedOnceEvenIfLoadingWasCancelled) {
 
     EXPECT_TRUE(hasEntered);
     ControlServer("hold=off");
-    Wait(1);
+    WaitUntil([&] { return CountOnServer("Tickets") < tickets - 1; });
+    Wait(1);  // a second charge would follow
     EXPECT_EQ(CountOnServer("Tickets"), tickets - 2);
 }
 
@@ -564,7 +566,7 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     over.RoomId = "his";
     marathon()->RoomId = over.RoomId;
     DomainEvents::Raise(over);
-    AwaitNode("Toast");  // after three toasts there is a pause
+    AwaitText("Toast", "Marathon");  // after three toasts there is a pause
     EXPECT_EQ(TextOf("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
 }
 
@@ -582,7 +584,6 @@ TEST_F(Arenas, TheMarathonsStartIsAnnouncedToAPlayerWithARank) {
     Skip(start() - Now() - TimeSpan::FromMinutes(16));
     RefreshRooms();
     FinishRush(/*score=*/60);
-    profile->RefreshInventory();  // the round was paid on the server only
     Wait(1);
 
     // The program stands still from shortly before the start until after it.
