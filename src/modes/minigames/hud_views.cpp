@@ -259,6 +259,11 @@ class WordLines final : public Component, public ILayoutSized, public ILayoutCon
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, WordLines, _view); }
 
+    // Moves all words to the right.
+    void Shift(float offset) {
+        if (std::exchange(_offset, offset) != offset) Layout::MarkChanged(*node);
+    }
+
 private:
     static constexpr float LineHeight = 52, Spacing = 8;
 
@@ -290,7 +295,7 @@ private:
             const float height = word.Rect()->Size().y;
             const float top = LineHeight * float(line) + (LineHeight - height) / 2;
             if (axis == 0) {
-                word.Rect()->SetSpan(0, left, width);
+                word.Rect()->SetSpan(0, left + _offset, width);
             } else {
                 word.Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
             }
@@ -302,6 +307,7 @@ private:
 
     Weak<Node> _view;  // the visible part of the list
     Service<IDisplayService> _display;
+    float _offset = 0;
 };
 
 // Lists the words that the player has found. Each new word comes in from the left and pushes the others to
@@ -341,6 +347,7 @@ private:
     // Scrolls back to the latest word, unless the player is dragging the list.
     void ScrollToLatestWord() {
         _newWordOffset.value -= 120;
+        _list->Get<WordLines>()->Shift(_newWordOffset.value);
         if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->IsDragging()) {
             scroll->Stop();
             scroll->SetNormalizedX(0);
@@ -348,8 +355,7 @@ private:
     }
 
     void OnTick() override {
-        const float x = _newWordOffset.StepTowards(0, /*stiffness=*/300, /*damping=*/32);
-        _list->Rect()->anchoredPosition = Vec2{x, 0};
+        _list->Get<WordLines>()->Shift(_newWordOffset.StepTowards(0, /*stiffness=*/300, /*damping=*/32));
     }
 
     Weak<Node> _list;
