@@ -4,6 +4,7 @@
 #include "base/culture.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/target_score_meter.h"
 #include "match/core/api/game_modes.h"
@@ -129,12 +130,15 @@ public:
         _message.Set(OfferConfig().Bonus > 0
                 ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, OfferConfig().Bonus)
                 : "OVERTIME_ARENA_TEXT"_text.Localize());
+        // The player may already own the prizes of the stars. They are added to the counters after the round.
+        _counterHold = Service<IRewardService>()->HoldCounters();
         RoundExtensionPopupContent::ProcessConfig();
     }
 
 private:
     Observable<Ref<ArenaStarMeterModel>> _meterModel;
     Observable<Text> _message;
+    Connection _counterHold;
 
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _meterModel, _message);
