@@ -123,6 +123,13 @@ void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
 
 void RoundExtensionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
+    const int staleTime = ConfigAs<Config>().StaleTime;
+    if (staleTime > 0) _timer = node->Get<TimerVM>();
+    if (_timer) {
+        const DateTime endsOn = Clock::Instance()->DeviceTime().AddMilliseconds(staleTime);
+        _timer->Initialize(endsOn, _rangeDisplay, /*autoStart=*/false, /*lexicalDisplay=*/false,
+            /*calculatePercent=*/false, /*totalTime=*/0);
+    }
     SubscribeToEvents();
     Service<ITriggerService>()->CheckTrigger(
         Triggers::EnterOvertime, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -268,13 +275,9 @@ void RoundExtensionPopupContent::OnIntroComplete() {
     // Only now does the back key decline the offer. During the intro, the player may still be pressing keys
     // for the round that has just ended.
     disableCloseFromBlackout = false;
-    const int staleTime = ConfigAs<Config>().StaleTime;
-    if (staleTime > 0) _timer = node->Get<TimerVM>();
     if (_timer) {
         _timer->TimerEnded = {this, &RoundExtensionPopupContent::StaleTimerExpired};
-        const DateTime endsOn = Clock::Instance()->DeviceTime().AddMilliseconds(staleTime);
-        _timer->Initialize(endsOn, _rangeDisplay, /*autoStart=*/true, /*lexicalDisplay=*/false,
-            /*calculatePercent=*/false, /*totalTime=*/0);
+        _timer->Begin();
     }
     _onLoaded.Raise();
 }
