@@ -380,6 +380,7 @@ void AdventuresLobbyController::OpenGame() {
         Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
             if (!self) return;
             Popups()->DestroyAllPopupsButLast();
+            Popups()->ForceBlackOutFadeOutImmediately();
             if (auto gameId = self->PendingGameId(); !gameId.Empty()) return self->JoinGame(gameId);
             self->_creationRoutine.Stop();
             self->_creationRoutine = self->_routines.Start(self->CreateGame());
