@@ -51,10 +51,13 @@ public:
         auto word = boosts.RadarBoost(boost);
         if (word) Highlight(word->CalculateTileIndicies(WordRequestType::VALID));
     }
-    void TrySelectWord(int square) {
+    // Returns whether a word was laid.
+    bool TrySelectWord(int square) {
         auto boost = FindBoost();
-        if (!boost || std::ranges::count(_highlightedSquares, square) == 0) return;
-        if (_manager.Board.Boosts.VadiRiveerSelectBoost(*boost, square)) RemoveHighlight();
+        if (!boost || std::ranges::count(_highlightedSquares, square) == 0) return false;
+        if (!_manager.Board.Boosts.VadiRiveerSelectBoost(*boost, square)) return false;
+        RemoveHighlight();
+        return true;
     }
     void RemoveHighlight() {
         if (_highlightedSquares.empty()) return;
@@ -218,8 +221,7 @@ void AdventuresBoardManager::Load() {
     BoardManager::StateChanged();
     Views.Header->InitExtraDataModelPair(*_goals);
     Views.Board->RegisterTapCallback(Guard([this](int square) {
-        Typing.OnSquareClicked(square);
-        _finder.TrySelectWord(square);
+        if (!_finder.TrySelectWord(square)) Typing.OnSquareClicked(square);
     }));
 
     _levelConnections += Board.Tiles.OnTileMove.Connect([this](auto&) {
