@@ -31,6 +31,7 @@ public:
 
     explicit operator bool() const { return bool(_view); }
     VM* operator->() const { return &*_view; }
+    VM& operator*() const { return *_view; }
 
 private:
     Weak<Node> _root;

@@ -1,6 +1,7 @@
 #include "match/hud/boosts/blank_tile_converter.h"
 
 #include "engine/parts.h"
+#include "match/board/manager/timing.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"
 
@@ -107,13 +108,19 @@ void BlankTileConversion::OpenPanel(BlankTileConverterVM& panel) {
     panel.ChangeState(INTRO);
 }
 
+// The panel stays until the tile has left and the blank has come.
+static Routine ShowConversion(BlankTileConverterVM& panel, Connection /*inputBlock*/) {
+    co_await BoardTiming::PacedSeconds(BoardTiming::SwapActionTime);
+    if (panel.State() == ACTION) panel.ChangeState(OUTRO);
+}
+
 void BlankTileConversion::ConvertTile() {
     auto* board = _manager.BoardModel();
     board->Tiles.CancelDrag();
-    if (auto tile = _model->Tile; tile && board->Boosts.BlankTileBoost(*_model->BoostModel, tile)) {
-        _model->Refresh(nullptr);
-    }
-    _panel->ChangeState(OUTRO);
+    auto tile = _model->Tile;
+    if (!tile || !board->Boosts.BlankTileBoost(*_model->BoostModel, tile)) return _panel->ChangeState(OUTRO);
+    _model->Refresh(nullptr);
+    _panel->Start(ShowConversion(*_panel, _manager.BlockInput()));
 }
 
 void BlankTileConversion::OnBeforeClose() {
