@@ -289,7 +289,7 @@ void Tournament::StartRound() {
 }
 
 void Tournament::StartSpectatorState() {
-    Model->CurrentStateTimer = Model->GameplayModel->Timer;
+    Model->CurrentStateTimer.reset();  // until the server has said how soon the round ends now
     Model->SetCurrentState(SPECTATOR);
     TryDisplayLostConnectionPopup();
 }
