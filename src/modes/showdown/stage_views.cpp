@@ -370,8 +370,10 @@ private:
         OnTick();
     }
 
-    // Emotes that have arrived while a popup covered this screen would now appear all at once.
+    // A popup has covered this screen. Emotes that have arrived meanwhile would now appear all at once, and
+    // "GO!" would stay, because it has stopped fading.
     void OnEnabled() override {
+        _count.Set(Text(""));
         if (!Model()) return;
         for (auto& avatar : Controller()->AvatarMatrix.AvatarModels) avatar.Emote = {};
     }
