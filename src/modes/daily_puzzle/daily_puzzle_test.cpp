@@ -338,6 +338,7 @@ TEST_F(DailyPuzzle, ASolvedPuzzleIsCelebratedAndCounted) {
     AwaitPopup("Ledger");
     Hand::Press(Key::Back);
     AwaitWheel();
+    EXPECT_FALSE(IsShown("Party")) << "The confetti falls only once";
 
     // PuzzleComplete closes by itself. The other popups wait for the player.
     Tap("GoOn");

@@ -61,7 +61,9 @@ void DailyPuzzlePopupContent::ProcessConfig() {
 }
 
 void DailyPuzzlePopupContent::OnEnabled() {
-    if (_day) After(0, [this] { ShowDay(); });
+    if (!_day) return;
+    _confetti->SetActive(false);  // otherwise it would fall again
+    After(0, [this] { ShowDay(); });
 }
 
 void DailyPuzzlePopupContent::OnDestroyed() {
