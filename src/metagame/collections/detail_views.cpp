@@ -204,11 +204,17 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
         co_await Until([exchange] { return exchange.Ready(); }, RequestWaitSeconds);
         if (!exchange.Ready()) CollectionsPopups::OpenDelayMessage(nullptr);
         Collections().RunInBackground(FinishExchange(Weak(this), exchange));
+        co_await NextFrame();  // the popup may be about to close, so another click has no effect yet
     }
     static Routine FinishExchange(Weak<WildcardCreatePopupContent> popup, Awaited<bool> exchange) {
         const bool isMade = co_await exchange;
         const bool isOpen = popup && !popup->IsBeingClosed();
-        if (isMade && isOpen) popup->CollectionsPopupContent::Accept();
+        if (isMade && isOpen) {
+            // Reported first, so that the page below shows the card as soon as this popup fades away.
+            popup->ConfigAs<CollectionsPopupConfig>().OnClosed(true);
+            co_await NextFrame();
+            if (popup) popup->CollectionsPopupContent::Accept();
+        }
         // The popup has closed, but the player still expects the card. So the error waits for a quiet moment.
         if (!isMade && !isOpen) co_await Until(&MayInterruptPlayer);
         if (!isMade) CollectionsPopups::OpenServerError();
