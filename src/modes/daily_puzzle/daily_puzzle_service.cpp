@@ -401,6 +401,8 @@ WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices,
         _dataProvider.Calendar.GrantPieces(CalendarData->State, pieces);
     }
     SendAction(submit, "OnSendWordResponse");
+    // Refreshed now, because the player sees the lobby again before the wheel has faded away.
+    if (pieces > 0) RefreshLobby();
     return result;
 }
 
