@@ -144,6 +144,7 @@ TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     TapChild("Table", 0);
     AwaitPopup("CardDetailsPopup");
     Tap("Card/Accept");
+    EXPECT_EQ(*AwaitNode("Table").Child(0).Place().scale, *AwaitNode("Table").Child(1).Place().scale);
     Tap("Open/Done");
     Tap("Choice/Later");
     AwaitNoPopup();
