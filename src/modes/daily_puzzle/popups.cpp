@@ -149,8 +149,8 @@ void DailyPuzzleCalendarPopupContent::Describe(PartFields& f) {
 }
 
 void DailyPuzzleCalendarPopupContent::Fields(ObservableBinder& binder) {
-    SCREEN_FIELDS(
-        binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _areAllRewardsClaimed);
+    SCREEN_FIELDS(binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount,
+        _areAllRewardsClaimed, _isCelebrating);
     PopupContent::Fields(binder);
 }
 
@@ -181,6 +181,7 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     On<DailyPuzzleCalendarCompletedEvent>([this](auto&) {
         _calendarJustCompleted = true;
         _areAllRewardsClaimed.Set(true);
+        _isCelebrating.Set(true);
     });
     On<DailyPuzzleExpiredEvent>([this, calendar](auto&) {
         _hasExpired = calendar->IsExpired();

@@ -173,6 +173,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnDisabled() override { _isCelebrating.Set(false); }  // so that the confetti falls only once
 
     Weak<Node> _rewardRows;  // contains the views of the rewards, in their order
     Observable<PuzzleState> _puzzleState;
@@ -180,6 +181,7 @@ private:
     Observable<Ref<AssetConfig>> _background;
     Observable<int> _piecesCount;
     Observable<bool> _areAllRewardsClaimed;
+    Observable<bool> _isCelebrating;  // the player has just claimed the last reward
     bool _calendarJustCompleted = false;
     bool _hasExpired = false;
 };
