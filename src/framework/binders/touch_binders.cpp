@@ -200,6 +200,8 @@ private:
         co_await Until([showTime] { return Input::WasPrimaryPressed() || Time::Unscaled() >= showTime; });
         // A player who presses a button knows what it does. On other icons, a press shows the tip at once.
         if (Input::WasPrimaryPressed() && node->Get<TouchManager>()) co_return;
+        // A page may have covered the icon in the meantime.
+        if (followsMouse && !IsUnderMouse(*node)) co_return;
         _openBubble = &_bubble->Instantiate(node);
         _openBubble->GetFirstInChildren<Label>(true)->text = _text.Localize();
         co_await NextFrame();  // by then the tip has its size
