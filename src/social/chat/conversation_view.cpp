@@ -46,7 +46,7 @@ public:
         auto& panel = *_popupRectTransform;
         const float distance = (original.Size().y + panel.Size().y) / 2 + Gap;
         const float offset = config.ShouldShowPopupBelowTheChatMessage ? -distance : distance;
-        panel.position = Vec3(0, copy.Place().position->y + offset, 0);
+        panel.position = *copy.Place().position + Vec3(0, offset, 0);
         _showHideMessagePopup.Set(true);
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().OnAcceptHideButtonPressed(); }
