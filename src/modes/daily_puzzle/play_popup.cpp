@@ -184,7 +184,6 @@ void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int
     ++_pendingScores;
     _wheel->MoveTilesToRow(row.Cells(), [this, &row, score] {
         PlaySound(LexaroAudioType::TileDrop);
-        row.Model()->IncreaseNumRequiredWordsPlayed();
         UpdateHints();
         _flyingScores->Launch({.Letter = Concat('+', score),
                                   .Start = row.Counter().Place().WorldPosition(),
@@ -192,7 +191,11 @@ void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int
                                   .InitialScale = 1.3f,
                                   .FinalScale = 0.7f,
                                   .InitialDelay = 0.1f},
-            [this, score] { FlyingScoreReached(score); });
+            [this, &row, score] {
+                row.Model()->IncreaseNumRequiredWordsPlayed();
+                UpdateHints();
+                FlyingScoreReached(score);
+            });
     });
     if (!_day->WordCelebrationsConfig) return;
     for (auto& band : _day->WordCelebrationsConfig->Configuration) {

@@ -368,7 +368,7 @@ void DailyPuzzleWheelVM::OnTick() {
 }
 
 void DailyPuzzleWheelVM::MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached) {
-    static constexpr float StaySeconds = 0.35f;
+    static constexpr float StaySeconds = 0.55f;
     const size_t count = std::min(cells.size(), _selectedIndexes.size());
     for (size_t i = 0; i < count; ++i) {
         auto& tile = *_tileVMs[size_t(_selectedIndexes[i])];
