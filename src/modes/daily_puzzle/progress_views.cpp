@@ -20,7 +20,9 @@ void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
 }
 
 void DailyPuzzleWordRowCellVM::OnModelUpdate() {
+    static constexpr float SecondsPerCell = 0.1f;
     ViewModel::OnModelUpdate();
+    const bool isInCompletedRow = Model()->IsFound && !_isFound;
     const bool hasNewHint = Model()->IsHinted() && !_isHinted;
     const bool hasNewPremium =
         Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType;
@@ -29,7 +31,13 @@ void DailyPuzzleWordRowCellVM::OnModelUpdate() {
     _isFound.Set(Model()->IsFound);
     _hintLetter.Set(Model()->HintLetter);
     _hintScore.Set(Model()->HintScore);
-    if ((hasNewHint || hasNewPremium) && IsActiveAndEnabled()) Start(Bump(node));
+    if (!IsActiveAndEnabled()) return;
+    if (isInCompletedRow) {
+        // A wave runs through the row.
+        After(SecondsPerCell * float(node->SiblingIndex()), [this] { Start(Bump(node)); });
+    } else if (hasNewHint || hasNewPremium) {
+        Start(Bump(node));
+    }
 }
 
 void DailyPuzzleWordRowVM::Describe(PartFields& f) {
