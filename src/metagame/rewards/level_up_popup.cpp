@@ -60,7 +60,7 @@ static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& box
 
 void LevelUpPopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    PART_FIELDS(f, LevelUpPopupContent, _flyDelay, _closeDelay);
+    PART_FIELDS(f, LevelUpPopupContent, _confetti, _flyDelay, _closeDelay);
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
@@ -241,6 +241,8 @@ void LevelUpPopupContent::OnSkip() {
 }
 
 void LevelUpPopupContent::OnEnabled() {
+    const bool wasCovered = _level > 0;
+    if (wasCovered) _confetti->SetActive(false);  // otherwise it would fall again
     if (_isBusy) After(_closeDelay / 2, [this] { Proceed(); });
 }
 

@@ -54,6 +54,7 @@ private:
     void OpenNextBox();
     void CheckFeatures();
 
+    Weak<Node> _confetti;
     float _flyDelay = 0.4f;  // seconds between two rewards
     float _closeDelay = 0.6f;  // seconds after the last reward has arrived
     Observable<int> _level;
