@@ -59,6 +59,8 @@ Ref<Texture> PopupBlackoutComponent::TakePicture() const {
 
 void PopupBlackoutComponent::FadeIn(Color start, Color end, bool isClear) {
     if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);
+    // If it is still fading out behind another popup, it darkens again from there.
+    if (!_pictures.empty() && _isClear == isClear) start = _image->color;
     _isClear = isClear;
     ShowNewPicture();
     Start(Appear(start, end, _fadeIn, 0));

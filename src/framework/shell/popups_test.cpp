@@ -296,7 +296,13 @@ TEST_F(Popups, OnlyTheTopmostIsShown) {
 }
 
 TEST_F(Popups, AClosingPopupFinishesWhileAnotherOpens) {
+    auto a = Open("A");
+    Wait();
+    a->Accept();
+    Wait(0.05);
     Open("A");
+    EXPECT_GT(canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->color->a, 0.5f) << "The screen lit up";
+
     auto b = Open("B");
     Wait();
 
