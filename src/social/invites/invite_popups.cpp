@@ -65,6 +65,11 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
             if (!event.IsReachable()) Cancel();
         });
         ShowProgress();
+        _percent.Set(0);
+    }
+    void OnIntroComplete() override {
+        DynamicGamePopupContent::OnIntroComplete();
+        ShowProgress();  // now the bar fills
     }
 
     void ShowProgress() {
