@@ -51,7 +51,7 @@ class RewardedInvitesMilestoneVM final : public ViewModel<RewardedInvitesMilesto
 class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _milestones, _bigRewardModel, _percent, _currentProgress, _showCollectButton,
-            _busy, _hasContacts, _onClickCollect, _onClickShare, _onClickContacts);
+            _busy, _hasContacts, _animateBigRewardIntro, _onClickCollect, _onClickShare, _onClickContacts);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -81,7 +81,11 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         _showCollectButton.Set(_invites->Model()->CanCollect());
         const auto index = track->CurrentMilestoneIndex();
         const auto& next = *track->Milestones[index];
+        const Ref<HarbixRewardModel> shownReward = _bigRewardModel;
         _bigRewardModel.Set(next.Reward);
+        if (next.Reward && (!shownReward || shownReward->CommodityKey != next.Reward->CommodityKey)) {
+            _animateBigRewardIntro.Raise();
+        }
         const int friendsNeeded = std::max(next.Target - next.StartValue, 1);
         const float milestoneProgress =
             std::clamp(float(track->Progress - next.StartValue) / float(friendsNeeded), 0.f, 1.f);
@@ -122,6 +126,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     ObservableList<Ref<RewardedInvitesMilestoneModel>> _milestones;
     // The reward of the next milestone, or the one that can be collected now.
     Observable<Ref<HarbixRewardModel>> _bigRewardModel;
+    ObservableEvent _animateBigRewardIntro;  // a reward of another kind takes its place
     // The progress towards the last milestone, 0 to 1. The bar shows all milestones at equal distances.
     Observable<float> _percent;
     Observable<int> _currentProgress;
