@@ -151,6 +151,7 @@ TEST_F(Lists, ViewsFollowEveryChangeOfTheModels) {
         EXPECT_EQ(order(), "a3 b2 a5 a4 ") << binder;
 
         cards->CleanAndAddRange({Make<Card>(7), Make<Card>(8)});
+        EXPECT_NE(ViewsAfter(1), "") << binder << " is empty for a moment";
         EXPECT_EQ(order(), "a7 a8 ") << binder;
         EXPECT_EQ(cards->GetView<CardVM>(Make<Card>(8))->Model()->id, 8);
 

@@ -67,6 +67,8 @@ void RecycleListBinder::OnLateTick() {
             auto& holder = _items[i]->holder->node;
             if (&node->Child(i) != &holder) holder.SetSiblingIndex(int(i));
         }
+        // Now the holders get their places, so that the list isn't empty until the next frame.
+        Layout::Rebuild(_scroll && _scroll->content ? _scroll->content->node : *node);
     }
     _viewportManager->Update();
 }
