@@ -197,9 +197,12 @@ void WordPowerMeterVM::OnModelUpdate() {
     _zoomed.Set(meter.IsZoomedIn);
     _invalidWords.Set(meter.InvalidWords);
     _isInvalid.Set(!meter.InvalidWords.Empty());
+    const bool wasRating = _isRating;
     _isRating.Set(meter.Visible && !meter.ValidWords.Empty() && !_isInvalid);
+    if (!_isRating) return;  // the meter fades out with the word and the level that it had
+    if (!wasRating) _fill.Set(0);
     _validWords.Set(meter.ValidWords);
-    if (meter.Analyzing || meter.MeterLevel == _level) return;
+    if (meter.MeterLevel == _level) return;
     _level.Set(meter.MeterLevel);
     _meterFilled.Set(meter.MeterLevel == WordPowerMeterModel::TopLevel);
     _meterLevelUpdated.Raise();
