@@ -181,9 +181,22 @@ Routine PrizeBoxPopup::BringOutReward(PrizeBoxRewardModel reward) {
     ++_rewardIndex;
     if (auto* card = CardOf(*reward.RewardModel)) {
         card->GetOrAdd<Tweener>().Tween(seconds).SetEquation(EquationEnum::BackEaseOut).ScaleTo(1);
-        FlyUp(*reward.RewardModel, *card);
+        FlyUp(*reward.RewardModel, card->Place().WorldPosition());
     }
     co_await WaitForTap(seconds);
+}
+
+// Lets all remaining rewards fly up together. Their cards are about to move into the middle of the popup.
+Routine PrizeBoxPopup::BringOutRest() {
+    LayOutCards();
+    co_await NextFrame();  // until then, the cards have no places
+    if (auto* list = _prizes->GetInParents<ScrollRect>()) list->SetNormalizedY(1);
+    const Vec3 move = node->Place().WorldPosition() - _prizes->Place().WorldPosition();
+    for (; HasMoreRewards(); ++_rewardIndex) {
+        auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
+        if (auto* card = CardOf(reward)) FlyUp(reward, card->Place().WorldPosition() + move);
+    }
+    co_await RunSequence();
 }
 
 Routine PrizeBoxPopup::WaitForTap(float seconds) {
@@ -191,10 +204,10 @@ Routine PrizeBoxPopup::WaitForTap(float seconds) {
     co_await Until([this] { return _hasTapped; }, seconds);
 }
 
-void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Node& from) {
+void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Vec3 from) {
     Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey},
         .Counts{reward.Quantity},
-        .Source = from.Place().WorldPosition(),
+        .Source = from,
         .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
@@ -301,11 +314,11 @@ Routine PrizeBoxPopup::OfferVideo() {
 
 void PrizeBoxPopup::SkipButton() {
     if (_summaryState) return;
+    if (_isChestOpen && !HasMoreRewards()) return OnContinue();  // the summary is about to follow
     Track(/*flowOrder=*/2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
     _sequence.Stop();
-    for (; HasMoreRewards(); ++_rewardIndex) FlyUp(*_model->Rewards[_rewardIndex].RewardModel, *node);
     _isChestOpen = true;
-    _sequence = Start(RunSequence());
+    _sequence = Start(BringOutRest());
 }
 
 void PrizeBoxPopup::ShowSummary() {

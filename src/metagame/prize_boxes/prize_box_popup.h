@@ -39,9 +39,10 @@ private:
     void LayOutCards();
     Node* CardOf(const HarbixRewardModel& reward) const;  // may be null
     Routine BringOutReward(PrizeBoxRewardModel reward);
+    Routine BringOutRest();
     // Shows a special reward by itself, in front of the others.
     Routine PresentReward(PrizeBoxRewardModel reward);
-    static void FlyUp(const HarbixRewardModel& reward, Node& from);
+    static void FlyUp(const HarbixRewardModel& reward, Vec3 from);
     // The player can end both of these early with a tap.
     Routine WaitForTap(float seconds);
     Routine PlayClip(Weak<ClipPlayer> player, Text clip);
