@@ -236,8 +236,15 @@ private:
         const auto shownCount = size_t(std::ranges::count(_table.slots, true, &CardTable::Slot::isFaceUp));
         _table.AddCards(OpeningModel().Results, *_tableNode, *_cardTemplate);
         const auto newSlots = std::span(_table.slots).subspan(shownCount);
-        for (auto& slot : std::span(_table.slots).first(shownCount)) _table.MoveCard(slot, slot.position, 1);
-        if (newSlots.empty()) co_return;
+        auto moveShownCards = [&](float t) {
+            for (auto& slot : std::span(_table.slots).first(shownCount)) {
+                const Vec2 position = *slot.view->Rect()->anchoredPosition;
+                const float size = slot.view->Place().scale->y / _table.scale;
+                _table.MoveCard(slot, Lerp(position, slot.position, t), Lerp(size, 1, t));
+            }
+        };
+        if (newSlots.empty()) co_return moveShownCards(1);
+        if (shownCount > 0) co_await _animation.Animate(0.2f, moveShownCards);  // makes room
         const float share = 1 / float(newSlots.size());
         const float gapBetweenDeals = std::min(0.05f, 0.6f * share);
         co_await _animation.AnimateOneByOne(newSlots.size(), gapBetweenDeals, 0.3f, [&](size_t i, float t) {
