@@ -242,6 +242,8 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
         _closesWithQuestion = false;
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterHamburgerMenu);
         HamburgerMenuVisibilityStateChangedEvent::Raise(true);
+    } else if (state == CLOSE) {
+        CloseExtraOpenStates();
     } else if (state == CLOSED) {
         SetQuestionState(_passState, CLOSED);
         SetQuestionState(_forfeitState, CLOSED);

@@ -256,10 +256,7 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     closePanel(BLANK_TILE, IsBlankChooserVisible(), [&] { _blankTile->PressedButtonClose(); });
     if (exclude != TILE_SWAP) wasAnyOpen |= _manager.Exchange.Close();
     if (exclude != BLANK_TILE_CONVERTER) wasAnyOpen |= _manager.Boosters.ClosePanels();
-    closePanel(HAMBURGER, IsMenuVisible(), [&] {
-        _menu->CloseExtraOpenStates();
-        _menu->ChangeState(MenuState::CLOSE);
-    });
+    closePanel(HAMBURGER, IsMenuVisible(), [&] { _menu->ChangeState(MenuState::CLOSE); });
     closePanel(FOOTER, views.Footer->GameTrayIsVisible(), [&] { views.Footer->HideTrayTotally(); });
     closePanel(
         CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen(), [&] { ToggleQuickReactions(); });
