@@ -169,10 +169,14 @@ private:
     ObservableList<Ref<LootBoxDisclosureModel>> _chanceTypes;
 };
 
-// A milestone on the progress bar or in the tab of rewards. The milestones appear one after the other.
-class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
-    enum class IntroState : int32_t { HIDDEN, INTRO };
+// The tasks appear one after the other, and so do the milestones.
+enum class IntroState : int32_t { HIDDEN, INTRO };
+float IntroDelay(int index) {
+    return 0.06f * float(index);
+}
 
+// A milestone on the progress bar or in the tab of rewards.
+class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward,
             _challengeReward, _showInfo, _showLexaroMasterCurrency, _introDelay, _introState);
@@ -190,7 +194,7 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
         _hasChallengeReward.Set(prize != nullptr);
         _challengeReward.Set(prize ? prize->GetBestIcon(prize->Quantity) : nullptr);
         _showLexaroMasterCurrency.Set(milestone.DisplayedReward() && HasMedals(*milestone.DisplayedReward()));
-        _introDelay.Set(0.06f * float(milestone.Index));
+        _introDelay.Set(IntroDelay(milestone.Index));
         _introState.Set(IntroState::INTRO);
     }
     void ShowInfo() {
@@ -214,7 +218,7 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText,
             _progressPercent, _avaliableOn, _visualState, _canExpand, _expandState, _expand, _interact,
-            _opponentId, _hasOpponentId);
+            _opponentId, _hasOpponentId, _introDelay, _introState);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -235,6 +239,8 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
         _canExpand.Set(task.VisualState != ExerciseTaskStates::LOCKED &&
             task.VisualState != ExerciseTaskStates::COMPLETE);
         if (!_canExpand) _expandState.Set(false);
+        _introDelay.Set(IntroDelay(task.Index));
+        _introState.Set(IntroState::INTRO);
     }
     void OnInteract() {
         const Text link = Model()->DeepLink;
@@ -256,6 +262,8 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     Observable<ExerciseTaskStates> _visualState;
     Observable<int> _opponentId;
     Observable<bool> _canExpand, _expandState, _hasOpponentId;
+    Observable<float> _introDelay;
+    Observable<IntroState> _introState;
     Observable<Action<>> _expand{[this] { _expandState.Set(_canExpand && !_expandState); }};
     Observable<Action<>> _interact{[this] { OnInteract(); }};
 };
