@@ -49,15 +49,18 @@ private:
         _rewards.Clear();
         _tasks.AddRange(_service->Exercise()->Tasks);
         _rewards.AddRange(_service->Exercise()->Rewards);
-        _exerciseEvents =
-            DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
         _service->PostSeen();
+        Refresh();
+        _progressTargetPercent.Set(0);  // the bar fills when the page has opened
         // The player may have finished a task in a match that is still running.
         Service<ChallengesService>()->RefreshAssignedChallenges();
     }
     void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }
     void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
     void OnIntroComplete() override {
+        _exerciseEvents =
+            DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
+        Refresh();
         auto tasks = _service->Exercise()->Tasks;
         auto latest = std::ranges::find(
             tasks, ExerciseTaskStates::ACTIVE_LATEST, [](auto& task) { return task->VisualState; });
