@@ -141,6 +141,7 @@ void Rounds::TimedRoundOverFinished() {
 }
 
 void Rounds::GameOvertime() {
+    _manager.Views.Message->CancelDelayedStart();  // makes way for the offer
     Service<IRoundExtensionService>()->OfferExtension(
         _manager.Board.Rules().Game, /*bonus=*/0, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
             if (bought) {
