@@ -39,7 +39,8 @@ private:
         if (_targetColors.view != NavigationViews::NONE) SetColors(_targetColors);
     }
     Routine FadeTo(Panel to) {
-        const Panel from = _currentColors;
+        // The first colours are there at once.
+        const Panel from = _currentColors.view == NavigationViews::NONE ? to : _currentColors;
         for (float t = 0; t < 1;) {
             t = std::min(1.f, t + Time::Delta() / SECONDS);
             const float progress = t * t * (3 - 2 * t);
