@@ -171,6 +171,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
     EXPECT_EQ(AwaitNode("Open/Sheet/Tiles").Children().size(), 4u);
     EXPECT_EQ(vanity->GetPipCount(), 0);
     Tap("Expanded/Collapse");
+    EXPECT_TRUE(IsShown("Open/Sheet/Tiles")) << "The card shrinks into its row";
     Wait(0.5);
     Hand::Drag("List", {0, 250});
     Wait(1);

@@ -247,7 +247,7 @@ public:
     }
     void OnNavigationHide() override {}
 
-    // The lobby is locked while a card is expanded. Its lists don't change during that time.
+    // The lobby is locked while a card is expanded. Its lists don't change until the card has shrunk back.
     bool IsLocked() const override { return _isLocked; }
     void SetLock(bool isLocked) override { _isLocked = isLocked; }
 
@@ -279,7 +279,11 @@ private:
         _vanity->UpdateFeatured();
     }
     void OnLateTick() override {
-        if (_isStale && !_isLocked) UpdateLists();
+        if (_isStale && !_isLocked && !IsCardCollapsing()) UpdateLists();
+    }
+    bool IsCardCollapsing() const {
+        return std::ranges::any_of(
+            node->GetInChildren<Expando>(), [](auto* card) { return card->IsTransitioning.Value(); });
     }
     void UpdateLists() {
         _isStale = false;
