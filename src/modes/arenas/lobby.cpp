@@ -6,6 +6,7 @@
 #include "app/options/api/privacy_popups.h"
 #include "base/awaited.h"
 #include "base/culture.h"
+#include "engine/layout.h"
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/animated_view_model.h"
 #include "framework/mvvm/time_texts.h"
@@ -278,17 +279,16 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
         _rewards.AddRange(row.Rewards);
     }
 
-    // Scrolls the player's own row into view. This waits a frame, because the list has to be laid out first.
+    // Scrolls the player's own row into view.
     void OnStarted() override {
         if (!Model() || !Model()->IsSelf) return;
-        After(0, [this] {
-            auto* scroll = node->GetInParents<ScrollRect>();
-            auto& content = *scroll->content;
-            const float windowHeight = scroll->Rect()->Size().y;
-            const float depth = -content.ToLocal(Place()->WorldPosition()).y;
-            const float maxOffset = std::max(content.Size().y - windowHeight, 0.f);
-            content.anchoredPosition = Vec2{0, std::clamp(depth - windowHeight / 2, 0.f, maxOffset)};
-        });
+        auto* scroll = node->GetInParents<ScrollRect>();
+        auto& content = *scroll->content;
+        Layout::Rebuild(content.node);
+        const float windowHeight = scroll->Rect()->Size().y;
+        const float depth = -content.ToLocal(Place()->WorldPosition()).y;
+        const float maxOffset = std::max(content.Size().y - windowHeight, 0.f);
+        content.anchoredPosition = Vec2{0, std::clamp(depth - windowHeight / 2, 0.f, maxOffset)};
     }
 
     Observable<int> _place, _score;
