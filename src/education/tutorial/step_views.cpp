@@ -261,6 +261,7 @@ bool FtueOverlayHighlightVM::Open(const FtueScriptStep& step) {
     const Vec2 around = Target().Size() + Vec2{margin, margin};
     // If the step sets no size, the window shows the target and a little around it.
     if (size == Vec2{}) size = {std::min(around.x, screen.x - margin), std::min(around.y, screen.y - margin)};
+    if (_shape == FtueHighlightShape::CIRCLE) size.x = size.y = std::max(size.x, size.y);
     Rect()->SetSize(size);
     return true;
 }
