@@ -375,7 +375,7 @@ void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
                        Ref<PurchaseTransaction> transaction) {
         if (transaction->PurchaseState == PurchaseState::FAILED_CANNOT_AFFORD) return;
         DomainEvents::Raise(conversion);
-        if (self) self->DestroyPopup();
+        if (self) self->Cancel();
     });
 }
 
