@@ -275,7 +275,7 @@ class LeagueOverPopup final : public PopupContent {
 // the last step.
 class EndLeaguePopupContent final : public PopupContent {
 public:
-    enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY };
+    enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, REWARDS_SHOWN, CHANGE_GEM, SUMMARY };
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -292,7 +292,11 @@ private:
     }
     // Shows the currencies in the header: coins that the player wins fly there, without a popup of their own.
     void OnEnabled() override { Service<IRewardService>()->UpdateHeaderState(true); }
-    void OnDisabled() override { Service<IRewardService>()->UpdateHeaderState(false); }
+    void OnDisabled() override {
+        Service<IRewardService>()->UpdateHeaderState(false);
+        // The prizes cover this popup. When they close, the table must not appear again.
+        if (_step == Step::REWARDS) _step.Set(Step::REWARDS_SHOWN);
+    }
     Routine ShowStepAfter(float seconds, Step nextStep) {
         co_await Seconds(seconds);
         if (nextStep == Step::SUMMARY) {
@@ -351,7 +355,7 @@ private:
     Routines _stepRoutines;  // continue while another popup covers this one
     Service<LeaguesService> _service;
 };
-ENUM_NAMES(EndLeaguePopupContent::Step, LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY)
+ENUM_NAMES(EndLeaguePopupContent::Step, LEAGUE_OVER, LEADERBOARD, REWARDS, REWARDS_SHOWN, CHANGE_GEM, SUMMARY)
 
 }
 
