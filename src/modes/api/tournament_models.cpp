@@ -208,12 +208,22 @@ void TournamentModel::ShowProgress() {
     for (auto& match : _matches | std::views::reverse) {
         if (match->IsFinished() && match->PositionOf(UserId)) {
             match->ShowsProgress = true;
+            for (auto& seat : match->Positions) seat->HidesResult = true;
             return;
         }
     }
 }
 
+void TournamentModel::ShowResult() {
+    for (auto& match : _matches) {
+        for (auto& seat : match->Positions) {
+            if (std::exchange(seat->HidesResult, false)) seat->RaiseChange();
+        }
+    }
+}
+
 void TournamentModel::EndProgress() {
+    ShowResult();
     for (auto& match : _matches) match->ShowsProgress = false;
     for (auto& match : _matches) {
         for (auto& seat : match->Positions) seat->RaiseChange();

@@ -20,6 +20,7 @@ struct TournamentPositionModel : ModelBase {
     bool IsWinning = false, IsMatchWinner = false, IsEliminated = false;
     bool IsNextToFill = false;      // the next player who joins gets this seat
     bool IsWinnerPosition = false;  // the seat is for the winner of a bracket
+    bool HidesResult = false;       // the match still looks undecided (see ShowProgress)
     // Helps to find the winner of a bracket in the last bracket: both seats have the same number. −1: none.
     int Number = -1;
     FrameType Frame{};
@@ -82,9 +83,10 @@ struct TournamentModel : ModelBase {
     int TotalPlayersInTournament() const;
     int BracketOf(int userId) const;  // the last bracket with this player, or −1
 
-    // After a won match, ShowProgress lets the player's next seat look free until EndProgress is called. So
-    // the screen can show how the player moves on.
+    // After a won match, ShowProgress lets the match look undecided until ShowResult is called, and the
+    // player's next seat look free until EndProgress is called. So the screen can show how the player moves on.
     void ShowProgress();
+    void ShowResult();
     void EndProgress();
     bool IsShowingProgress() const {
         return std::ranges::any_of(_matches, [](auto& match) { return match->ShowsProgress; });

@@ -167,9 +167,12 @@ Routine TournamentLobbyPopup::WaitUntilSeenFor(double seconds) {
     } while (!isInFront());
 }
 
-// The bracket first looks as it did before the last match. Then the winners move on to their next places.
+// The bracket first looks as it did before the last match. Then the player sees who has won, and moves on to
+// the next place.
 Routine TournamentLobbyPopup::ShowProgress() {
-    co_await WaitUntilSeenFor(1.2);
+    co_await WaitUntilSeenFor(0.4);
+    Tournament().ShowResult();
+    co_await WaitUntilSeenFor(0.8);
     Tournament().EndProgress();
     ShowPlayersBracket();
     _lastGameId = "";
@@ -248,6 +251,7 @@ private:
         _number.Set(hasPlayer || seat.Number < 0 ? "" : Concat(seat.Number + 1));
         _score.Set(seat.Score);
         _showScore.Set(hasPlayer && !seat.IsWinnerPosition && seat.Score > 0);
+        if (std::exchange(_hidesResult, seat.HidesResult) && !seat.HidesResult) _look.Set(LookOf(seat));
         UpdateLook();
         if (arrives && seat.IsWinnerPosition && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId)) {
             node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
@@ -266,6 +270,7 @@ private:
     Look LookOf(const TournamentPositionModel& seat) const {
         using enum Look;
         if (!_hasPlayer) return seat.IsNextToFill ? NEXT : EMPTY;
+        if (seat.HidesResult) return seat.IsWinning ? WINNING : SEATED;
         if (seat.IsMatchWinner || seat.IsWinnerPosition) return WON;
         if (seat.IsEliminated) return LOST;
         return seat.IsWinning ? WINNING : SEATED;
@@ -296,6 +301,7 @@ private:
     }
 
     Connection _profileChanges;
+    bool _hidesResult = false;
     RoutineHandle _lookAnimation;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
