@@ -195,7 +195,10 @@ int TournamentModel::TotalPlayersInTournament() const {
 }
 
 int TournamentModel::BracketOf(int userId) const {
-    auto hasPlayer = [=](auto& match) { return match->PositionOf(userId) != nullptr; };
+    auto hasPlayer = [=](auto& match) {
+        const auto seat = match->PositionOf(userId);
+        return seat && !seat->IsHeldBack();
+    };
     for (int i = int(_brackets.size()) - 1; i >= 0; --i) {
         if (std::ranges::any_of(_brackets[size_t(i)]->Matches, hasPlayer)) return i;
     }

@@ -81,7 +81,7 @@ struct TournamentModel : ModelBase {
     Text DisplayName() const;  // only special tournaments have names of their own
     static Text TranslateName(const Text& name);  // translates DefaultName
     int TotalPlayersInTournament() const;
-    int BracketOf(int userId) const;  // the last bracket with this player, or −1
+    int BracketOf(int userId) const;  // the last bracket that shows this player, or −1
 
     // After a won match, ShowProgress lets the match look undecided until ShowResult is called, and the
     // player's next seat look free until EndProgress is called. So the screen can show how the player moves on.

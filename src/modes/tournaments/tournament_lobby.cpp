@@ -51,7 +51,7 @@ void TournamentLobbyPopup::Settle() {
 
 void TournamentLobbyPopup::OnClose() {
     PopupContent::OnClose();
-    if (_opensWinnerPopupOnClose) OpenWinnerPopup();
+    if (_isWinnerPopupDue) OpenWinnerPopup();
 }
 
 // Only players who are in the tournament's game room can use the chat.
@@ -156,10 +156,11 @@ Routine TournamentLobbyPopup::ShowFreePlace(int players) {
 
 // ---- On to the next match ----
 
-// Another popup may be in front, such as the one for a new level. The player closes that one first.
+// Another popup may be in front or about to open, such as the winner popup or the one for a new level. The
+// player closes that one first.
 Routine TournamentLobbyPopup::WaitUntilSeenFor(double seconds) {
     auto isInFront = [this] {
-        return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
+        return !_isWinnerPopupDue && Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
     };
     do {
         co_await Until(isInFront);
@@ -174,7 +175,6 @@ Routine TournamentLobbyPopup::ShowProgress() {
     Tournament().ShowResult();
     co_await WaitUntilSeenFor(0.8);
     Tournament().EndProgress();
-    ShowPlayersBracket();
     _lastGameId = "";
     UpdatePage();
 }
@@ -193,14 +193,18 @@ void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& posi
     }
 }
 
-// If this popup is already closing, the winner popup opens after it. If this popup was removed because the
-// player goes to another place, the winner popup doesn't open.
+// The player first sees the own name on the winner's seat. If this popup closes before, the winner popup opens
+// after it. If this popup was removed because the player goes to another place, the winner popup doesn't open.
 void TournamentLobbyPopup::ShowWinnerPopup() {
-    if (_beingDestroyed) {
-        _opensWinnerPopupOnClose = true;
-    } else {
-        OpenWinnerPopup();
-    }
+    _isWinnerPopupDue = true;
+    if (!_beingDestroyed) _routines.Start(OpenWinnerPopupSoon());
+}
+
+Routine TournamentLobbyPopup::OpenWinnerPopupSoon() {
+    co_await Seconds(0.8);
+    if (_beingDestroyed) co_return;
+    _isWinnerPopupDue = false;
+    OpenWinnerPopup();
 }
 
 void TournamentLobbyPopup::OpenWinnerPopup() {

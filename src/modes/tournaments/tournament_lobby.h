@@ -53,6 +53,7 @@ private:
     void ShowPlayersBracket();
     Routine ShowFreePlace(int players);
     void ShowQuickAccess();
+    Routine OpenWinnerPopupSoon();
     void OpenWinnerPopup();
     void ShowInfo();
     Routine WaitUntilSeenFor(double seconds);  // waits until the player has seen this popup for so long
@@ -65,7 +66,7 @@ private:
     Text _lastGameId;  // when the player gets another game, it opens automatically
     int _lastPlayerCount = 0;
     bool _hasShownPlayersBracket = false;  // the page with the player's own place has been shown
-    bool _opensWinnerPopupOnClose = false;  // OnClose opens it
+    bool _isWinnerPopupDue = false;  // it opens in a moment, or when this popup closes
     Ref<LexaroPlayerModel> _champion;
 
     Observable<Ref<TournamentModel>> _tournament;
