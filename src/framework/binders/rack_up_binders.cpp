@@ -75,8 +75,11 @@ private:
             return WriteNumber(number);
         }
         bool isLower = number < _shownNumber;
-        if (!_tweenOnDecrease && (isLower || (_allowPreset && !_hasPreset))) {
+        const bool isPreset = _allowPreset && (!_hasPreset || !IsActiveAndEnabled());
+        if (!_tweenOnDecrease && (isLower || isPreset)) {
             _hasPreset = _hasPreset || number != _shownNumber;
+            _tweener->StopTween(/*callOnComplete=*/false);  // it may still count up to an earlier number
+            _rackUpInProgress.Set(false);
             _targetNumber = number;
             ShowTarget(isLower && _ignoreColorWhenDecreasing);
             return _onComplete.InvokeAction();
@@ -150,7 +153,8 @@ private:
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
 
     bool _animationActive = true;
-    // Shows the first number that changes the label at once. Has no effect with _tweenOnDecrease.
+    // Shows the first number that changes the label at once, and those that come while the label is hidden.
+    // Has no effect with _tweenOnDecrease.
     bool _allowPreset = false;
     bool _tweenOnDecrease = false;  // also counts down to lower numbers
     bool _ignoreColorWhenDecreasing = false;
