@@ -247,6 +247,14 @@ private:
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
+        if (_hasPlayer || !HasArrived()) return ShowSeat();
+        // A new player arrives as soon as the name is known.
+        Service<ILexaroPlayerService>()->GetPlayer(
+            Model()->UserId, [self = Weak(this), seat = Model()](const auto&) {
+                if (self && self->Model() == seat) self->ShowSeat();
+            });
+    }
+    void ShowSeat() {
         auto& seat = *Model();
         const bool hasPlayer = HasArrived();
         const bool arrives = hasPlayer && !_hasPlayer;
