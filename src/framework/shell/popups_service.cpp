@@ -285,8 +285,10 @@ void PopupsService::Restack(const Popup* leavingPopup) {
     auto stayingPopups = PopupStack();
     std::erase_if(stayingPopups, [&](Popup* popup) { return popup == leavingPopup || popup->IsClosing(); });
     if (stayingPopups.empty()) {
-        if (_blackout && !IsLoadingAnyPopup()) _blackout->FadeOut(_blackoutStartColor, _blackoutEndColor);
-        return;
+        if (!_blackout || IsLoadingAnyPopup()) return;
+        // Nobody has seen the blackout behind a page. If it faded out, the screen would turn dark for a moment.
+        const auto duration = leavingPopup && leavingPopup->isPage ? std::optional(0.f) : std::nullopt;
+        return _blackout->FadeOut(_blackoutStartColor, _blackoutEndColor, duration);
     }
     Popup& top = *stayingPopups.back();
     bool isVisible = true;
