@@ -105,7 +105,6 @@ private:
         });
     }
     void OnFinishedCreatingGames() {
-        _isBusyCreatingGames.Set(false);
         Accept();
         if (auto game = std::exchange(_gameToStart, nullptr)) {
             Service<INavigationService>()->NavigateToGame(game);
@@ -133,8 +132,11 @@ public:
         SetAnalyticsData(Make<PopupContentAnalyticsModel>(
             ANALYTICS_ID, AnalyticsName(ANALYTICS_ID), UIScreenType::Popup, "game", "", ANALYTICS_ID));
         if (_dynamicPopupModel) return ShowSuggestionsOfRule();
-        _playerCacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
-            [this](auto&) { Reload(); });
+        _playerCacheCleared =
+            DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) {
+                // Each new game causes this event, too, but then the popup is about to close.
+                if (!_isPlaying) Reload();
+            });
         ShowPlayers(SuggestedPlayers(MaxSuggestions), LoadingStates::READY);
         if (!_friends.Any()) Reload();
     }
