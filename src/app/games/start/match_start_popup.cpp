@@ -102,6 +102,7 @@ void Versus::ProcessConfig() {
         footerButton = FooterButton::Accept_Decline;
     }
     _footerButton.Set(footerButton);
+    _isLanguageButtonEnabled.Set(!_startsWithoutTap && !_game && !IsLivePVPMatchMe());
     if (Service<INavigationService>()->Current()->IsNativeDeepLink) {
         SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
     }
@@ -323,7 +324,6 @@ bool Versus::IsLivePVPMatchMe() const {
 
 void Versus::OnIntroPlayed() {
     if (std::exchange(_introPlayed, true)) return;
-    _isLanguageButtonEnabled.Set(!_startsWithoutTap && !_game && !_busy && !IsLivePVPMatchMe());
     AcceptWhenReady();
 }
 
