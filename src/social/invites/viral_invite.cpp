@@ -44,6 +44,8 @@ private:
     void OnStarted() override { Bind(Service<ViralFriendInviteService>()->Model); }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
+        // While a match opens, the screen with this button can still be seen.
+        if (!Model()->Visible && Service<INavigationService>()->IsBusy()) return;
         Service<IPopupsService> popups;
         const bool isCovered = _respectPopup && (popups->IsPopupOpen() || popups->IsLoadingAnyPopup());
         _isVisible.Set(Model()->Visible && !isCovered && NetworkHealthHelper::IsInternetReachable());
