@@ -15,6 +15,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/express_service.h"
+#include "modes/shared/motion.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/chat_room_service.h"
@@ -234,6 +235,13 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
 // ---- The code that verifies the phone number ----
 
 class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
+public:
+    static void Describe(PartFields& f) {
+        ContactStepPopupContent::Describe(f);
+        PART_FIELDS(f, PhoneNumberVerifySMSPopupContent, _digits);
+    }
+
+private:
     enum class PhoneVerificationResult : int32_t {
         None = 0,
         Mismatch = 1,
@@ -253,7 +261,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
         ResetTimer();
     }
     void Accept() override {
-        if (_isBusy || _verificationCode.Value().Empty()) return;
+        if (_isBusy || _shake.IsRunning() || _verificationCode.Value().Empty()) return;
         _isBusy = true;
         _contacts->VerifyCode(
             Text(Trim(_verificationCode.Value().View())), [self = Weak(this)](Outcome outcome) {
@@ -262,6 +270,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
                 if (outcome == Outcome::Done) return self->ContactStepPopupContent::Accept();
                 if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
                 self->_verificationResult.Set(ResultOf(outcome), /*forceSet=*/true);
+                self->_shake = self->Start(Shake(self->_digits));
             });
     }
     static PhoneVerificationResult ResultOf(Outcome outcome) {
@@ -286,11 +295,13 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
         _canResend.Set(false);
     }
 
+    Weak<Node> _digits;
     Observable<Text> _verificationCode{""}, _fullPhoneNumberDisplayText;
     Observable<PhoneVerificationResult> _verificationResult;
     Observable<std::optional<DateTime>> _resendTimerEndTime;
     Observable<bool> _canResend;
     bool _isBusy = false;
+    RoutineHandle _shake;
     Observable<Action<>> _resend{{this, &PhoneNumberVerifySMSPopupContent::Resend}},
         _onFinishResendTimer{[this] { _canResend.Set(true); }};
     Observable<Action<>> _openInbox{
