@@ -49,7 +49,8 @@ protected:
     void Accept() override {
         if (IsBeingClosed()) return;
         ReportContinue();
-        _isAccepted = true;
+        // This opens the next step, so that no popup below this one shows up in between.
+        ConfigAs<ContactStepConfig>().OnFinished(true);
         PopupContent::Accept();
     }
     void Cancel() override {
@@ -59,7 +60,7 @@ protected:
     }
     void OnClose() override {
         PopupContent::OnClose();
-        ConfigAs<ContactStepConfig>().OnFinished(_isAccepted);
+        ConfigAs<ContactStepConfig>().OnFinished(false);  // unless it was accepted
     }
     void ReportContinue() {
         if (IsReported()) _analytics->TrackClick(AnalyticsScreen(), InviteStep::NextFlow, "continue");
@@ -82,7 +83,6 @@ protected:
 
 private:
     Service<InviteAnalytics> _analytics;
-    bool _isAccepted = false;
     Connection _networkChanges;
 };
 
