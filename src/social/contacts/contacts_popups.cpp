@@ -410,7 +410,10 @@ private:
         });
         const auto from = ConfigAs<ContactListConfig>().From;
         _isToInvite = from == INVITE_FRIENDS || from == PLAY_WITH_FRIENDS;
-        _connections += _searchKey.AddListener([this](const Text&) { FillContactLists(); });
+        _connections += _searchKey.AddListener([this](const Text&) {
+            _inviteSection->node.GetInParents<ScrollRect>()->SetNormalizedY(1);
+            FillContactLists();
+        });
         ReportContactList(InviteStep::NextFlow);
     }
     void Cancel() override {
