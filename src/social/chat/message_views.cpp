@@ -63,8 +63,9 @@ void ItemVM::OnModelUpdate() {
     auto& line = *Model();
     if (line.SenderId > 0 && (!_player.Value() || _player.Value()->UserId != line.SenderId)) {
         auto sender = Service<ILexaroPlayerService>()->GetPlayer(line.SenderId);
+        const Text name = sender->DisplayName();
         _player.Set(sender);
-        _userDisplayName.Set(sender->DisplayName());
+        _userDisplayName.Set(name == LexaroPlayerModel::DEFAULT_DISPLAY_NAME ? "" : name);
         _senderChanged = sender->OnChange([this] { _userDisplayName.Set(_player.Value()->DisplayName()); });
     }
     if (line.Timestamp != DateTime::Min()) _formattedLocalTime.Set(FormatHourTime(line.LocalTimestamp()));
