@@ -43,7 +43,8 @@ void PlayerAvatar::OnModelUpdate() {
     auto& player = *Model();
     const Text name = options.useProfileName ? player.DisplayProfileName() : player.DisplayName();
     _displayName.Set(name);
-    _letter.Set(ToUpper(FirstCharacter(name)));
+    const bool isNameKnown = name != LexaroPlayerModel::DEFAULT_DISPLAY_NAME;
+    _letter.Set(isNameKnown ? ToUpper(FirstCharacter(name)) : "");
     _level.Set(Concat(std::max(player.Level, 1)));
     _socialState.Set(player.SocialState());
     _isLocalUser.Set(player.IsSelf());
