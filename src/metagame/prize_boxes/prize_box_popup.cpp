@@ -15,6 +15,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/settings.h"
+#include "metagame/api/reward_sums.h"
 #include "metagame/api/triggers.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/prize_boxes/video_offer.h"
@@ -133,6 +134,15 @@ void PrizeBoxPopup::LayOutCards() {
             card->Place().scale = i < _rewardIndex ? Vec3(1, 1, 1) : Vec3();
         }
     }
+    UpdateAmounts();
+}
+
+// Each visible card shows how much has come out so far.
+void PrizeBoxPopup::UpdateAmounts() {
+    const auto shownLines = std::span(_model->Rewards).first(_rewardIndex);
+    for (auto& sum : SumUpRewards(shownLines | std::views::transform(&PrizeBoxRewardModel::RewardModel))) {
+        if (auto* card = CardOf(*sum)) card->Get<HarbixRewardVM>()->Bind(sum);
+    }
 }
 
 // Rewards of the same commodity share a card.
@@ -179,6 +189,7 @@ Routine PrizeBoxPopup::BringOutReward(PrizeBoxRewardModel reward) {
     PlaySound(sound);
     if (IsSpecial(reward)) co_await PresentReward(reward);
     ++_rewardIndex;
+    UpdateAmounts();
     if (auto* card = CardOf(*reward.RewardModel)) {
         card->GetOrAdd<Tweener>().Tween(seconds).SetEquation(EquationEnum::BackEaseOut).ScaleTo(1);
         FlyUp(*reward.RewardModel, card->Place().WorldPosition());

@@ -37,6 +37,7 @@ private:
     Routine RunSequence();
     Routine OpenChest();
     void LayOutCards();
+    void UpdateAmounts();
     Node* CardOf(const HarbixRewardModel& reward) const;  // may be null
     Routine BringOutReward(PrizeBoxRewardModel reward);
     Routine BringOutRest();
