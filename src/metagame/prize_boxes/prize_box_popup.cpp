@@ -7,6 +7,7 @@
 #include "engine/particles.h"
 #include "engine/parts.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/binders/auto_scroll.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -188,9 +189,13 @@ Routine PrizeBoxPopup::BringOutReward(PrizeBoxRewardModel reward) {
     if (isRare) sound = "match_won";
     PlaySound(sound);
     if (IsSpecial(reward)) co_await PresentReward(reward);
+    auto* card = CardOf(*reward.RewardModel);
+    if (auto* list = card ? card->GetInParents<ScrollRect>() : nullptr) {
+        co_await AutoScrollHelper{list, card->Rect()}.AutoScroll(/*duration=*/0.15f);
+    }
     ++_rewardIndex;
     UpdateAmounts();
-    if (auto* card = CardOf(*reward.RewardModel)) {
+    if (card) {
         card->GetOrAdd<Tweener>().Tween(seconds).SetEquation(EquationEnum::BackEaseOut).ScaleTo(1);
         FlyUp(*reward.RewardModel, card->Place().WorldPosition());
     }
