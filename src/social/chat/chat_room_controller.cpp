@@ -52,6 +52,8 @@ static void MarkRepeatedSenders(const ChatLines& lines) {
 ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config)
     : Room(std::move(room)), Config(config ? std::move(config) : DefaultConfig()) {
     auto onConditionChanged = [this](auto&) {
+        // The messages are loaded again. Those that the player has seen aren't new any more.
+        MarkAsRead();
         RaiseChange();
         UserConditionChangedState.Raise();
     };

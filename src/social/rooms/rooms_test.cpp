@@ -363,6 +363,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     WaitUntil([] { return IsShown("GameRoomInviteListPopup") && !IsShown("Member-12"); });
     LeavePage("GameRoomInviteList");
     WaitUntil([] { return Shows("Facts", "| 7 |"); });  // the number of members
+    EXPECT_FALSE(Shows("Messages", "new messages")) << "The player has seen all messages";
 
     Tap("RoomOptions");
     Tap("NewName");
