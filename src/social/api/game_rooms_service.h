@@ -19,7 +19,8 @@ struct GameRoomModel : ModelBase {
     GameLocale Locale{};
     bool IsReady = false;
 
-    int MembersCount = 0, OnlineMembersCount = 0;
+    int MembersCount = 0;
+    int OnlineMembersCount = -1;  // -1 until the server has told it
     int LeaderId = 0;  // 0 if the room has no leader
     std::set<int> AdminIds;
     bool HasTrustedLeader = false;  // whether the leader may change the name and description
