@@ -330,9 +330,12 @@ public:
     void ProcessConfig() override {
         RoomOptionsPopup::ProcessConfig();
         if (Room().LeaderId <= 0) return;
+        _gameRoomHasLeader.Set(true);
+        _leader.Set(Service<ILexaroPlayerService>()->GetPlayer(Room().LeaderId));
         Service<ILexaroProfileService>()->GetProfile(
             Room().LeaderId, [self = Weak(this)](const ILexaroProfileService::ProfileAnswer& answer) {
                 if (!answer.IsSuccess()) {
+                    if (self) self->_gameRoomHasLeader.Set(false);
                     return Log::Error(
                         "Error when requesting profile for game room leader in GameRoomMemberOptionsPopup");
                 }
@@ -349,14 +352,13 @@ private:
         const ProfileStats stats(*leader->Stats);
         _leader.Set(leader);
         _leaderName.Set(leader->DisplayName());
-        _leaderStats.Set({Concat(stats.WordAverageScore()), Concat(stats.GameHighestScore())});
-        _gameRoomHasLeader.Set(true);
+        _leaderStats.Set(
+            Format("ROOMS_LEADER_STATS"_text.Localize(), stats.WordAverageScore(), stats.GameHighestScore()));
     }
 
     Observable<bool> _gameRoomHasLeader;
     Observable<Ref<LexaroPlayerModel>> _leader;
-    Observable<Text> _leaderName;
-    Observable<std::vector<Text>> _leaderStats;  // the average word score and the highest game score
+    Observable<Text> _leaderName, _leaderStats;  // empty until the leader's profile has been loaded
 };
 
 // For leaders who may change the room's name and description.
