@@ -161,7 +161,8 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
         const float burst = 1 - std::pow(1 - t, 4.f);
         const float pull = t * t * t;
         const Vec3 drifting = from + (burstEnd - from) * burst;
-        const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));
+        const float shrink = _plan.Stationary ? std::min((1 - t) * 4, 1.f) : 1;
+        const float size = std::min(t * 8, 1.f) * shrink * (1 + 0.3f * std::sin(t * Pi));
         image.sprite = _picture;
         image.color = _picture ? _plan.Kind.Color : Color{0, 0, 0, 0};
         piece.Place().position = drifting + (to - drifting) * pull;
@@ -169,10 +170,12 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
         co_await NextFrame();
     }
     piece.Destroy();
-    auto* target = RewardFlyUpTargetVM::FindPrimary(_plan.Kind.Target);
-    if (target && !_plan.Stationary && !_plan.CustomTarget) target->OnPieceLanded();
-    Service<IAudioService>()->PlayCachedSound(
-        "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
+    if (!_plan.Stationary) {
+        auto* target = RewardFlyUpTargetVM::FindPrimary(_plan.Kind.Target);
+        if (target && !_plan.CustomTarget) target->OnPieceLanded();
+        Service<IAudioService>()->PlayCachedSound(
+            "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
+    }
     _plan.OnLanded();
     --_flyingPieces;
 }
