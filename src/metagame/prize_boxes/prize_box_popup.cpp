@@ -199,7 +199,9 @@ Routine PrizeBoxPopup::BringOutReward(PrizeBoxRewardModel reward) {
         card->GetOrAdd<Tweener>().Tween(seconds).SetEquation(EquationEnum::BackEaseOut).ScaleTo(1);
         FlyUp(*reward.RewardModel, card->Place().WorldPosition());
     }
-    co_await WaitForTap(seconds);
+    // From a chest, the summary moves the cards into the middle. Before that, the last amount rises.
+    const bool isLastAmount = !HasMoreRewards() && _standsOverChest && reward.RewardModel->IsCurrency();
+    co_await WaitForTap(isLastAmount ? 3 * seconds : seconds);
 }
 
 // Lets all remaining rewards fly up together. Their cards are about to move into the middle of the popup.
