@@ -1977,7 +1977,11 @@ TEST_F(Match, NoLastTurnNoticeAppearsAfterAQuickPlay) {
     ASSERT_TRUE(LayWord());
     referee->NotifyClient();
     AwaitState(READY_SELF_PLAYER);
-    WaitUntil([] { return !Board().Tiles.IsBusy && !IsShown("Banner/Title"); });
+    while (IsShown("Banner/Title")) {
+        ASSERT_TRUE(TextOf("Banner/Title").ends_with(" passed")) << "The text changes while it fades out";
+        Frame();
+    }
+    WaitUntil([] { return !Board().Tiles.IsBusy; });
 
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);

@@ -195,7 +195,6 @@ void LexaroMessageVM::OnModelUpdate() {
         : Service<ILexaroGameService>()->Game();
     _tierLogo.Set(game ? Service<ILexaroArenaService>()->RoomLogoOf(*game->GameDetailDto) : nullptr);
     _hasTierLogo.Set(_tierLogo.Value() != nullptr);
-    if (_gameOverState == MessageStates::HIDDEN) ShowMessage();  // a visible message doesn't change
 }
 
 void LexaroMessageVM::ShowMessage() {
