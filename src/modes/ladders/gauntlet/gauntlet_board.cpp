@@ -4,6 +4,7 @@
 #include "match/board/manager/timing.h"
 #include "match/hud/api/score_events.h"
 #include "match/hud/header_model.h"
+#include "match/hud/messages.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -43,6 +44,7 @@ GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardVie
         [this](auto&) { StartInState(AwaitNextBoard()); });
     _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionStartEvent>([this](auto&) {
         _isInTransition = true;
+        Views.Message->StopDelayedMessage();  // the new board brings its own
         Board.Tiles.UpdateTileAnimationState(TileLayer::RACK, TileAnimationType::GAUNTLET_OFF_TRANSITION);
     });
     _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionFinishedEvent>(
