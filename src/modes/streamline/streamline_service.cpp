@@ -258,6 +258,8 @@ void StreamlineGameModeService::ChangeGameModeAndWait(GameMode mode, bool isSwap
         Service<ILoadingScreenService>()->StopLoading(onDone.Get());
         if (response.IsSuccess()) {
             self->OnSuccessfullySwitched(isSwap);
+            // If the client restarts, the popup stays open until then. The one behind it would flash up.
+            if (self->_restartTimer) return;
         } else {
             // The server has refused the change, so the player gets back the look of the former mode.
             if (GameModeExtensions::IsStreamline(formerMode)) {
