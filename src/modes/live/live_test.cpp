@@ -263,6 +263,7 @@ TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
     WaitUntil([] { return IsOnBoard(); });
     ben.SendStatus("READY", gameId);
     AwaitLive(LivePVPState::LOADING);
+    EXPECT_FALSE(Service<ITriggerService>()->HintRunning()) << "The player needs no hint to play live";
     ben.SendStatus("PLAYING_LIVEPVP", gameId);
     AwaitLive(LivePVPState::CONNECTED);
 

@@ -185,7 +185,10 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         _isOffered.Set(live && Service<ILivePVPService>()->IsOfferedInGame() && !live->Model.IsConnected());
         const auto previousState = _buttonState.Value();
         _buttonState.Set(live ? StateOf(live->Model) : LivePVPButtonStates::DISABLED);
-        if (_buttonState != previousState && _buttonState == LivePVPButtonStates::READY_TO_START) {
+        const bool isReadyNow =
+            _buttonState != previousState && _buttonState == LivePVPButtonStates::READY_TO_START;
+        // A player who comes to play live needs no hint.
+        if (isReadyNow && !live->IsNavigatingToBoard()) {
             DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE"});
         }
         _isButtonDisabled.Set(_buttonState == LivePVPButtonStates::DISABLED);
