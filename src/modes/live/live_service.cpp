@@ -21,9 +21,10 @@ void LivePVPService::Init() {
         FeatureGate{.IsOn = Settings::LivePvpFeatureEnabled, .Name = "livepvp", .InStreamline = true});
     _connections += _gate->EnabledStateChanged.Connect([this](bool) { ApplySetting(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
-        if (change.IsLoadingFinished() && _matches &&
+        if (change.IsLoadingFinished() && _matches && !LiveMatches::IsUnlocked() &&
             IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) {
             LiveMatches::Unlock();
+            OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
         }
     });
     _connections +=

@@ -164,7 +164,12 @@ void GameCardKinds::AddWaysToStart() {
     AddSingleCardKind({.kind = MATCH_ME_LIVE,
         .section = HomeLobbyCards::MATCH_ME_LIVE,
         .isAvailable = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
-        .makeCard = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
+        .makeCard = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); },
+        .subscribe =
+            [](Function<void()> changed) {
+                return Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect(
+                    [changed = std::move(changed)](bool) { changed(); });
+            }});
     AddHandler(MATCH_ME_LIVE, [](Card) {
         const bool isInTray = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
         Service<ILivePVPService>()->PublishSysUIAnalytics(isInTray
