@@ -127,7 +127,8 @@ Routine BoardScene::EnterMatch(
     if (followsMatch) {
         SetOpacity(1);
         co_await Animate(IntroSeconds, [this](float t) {
-            _content->Rect()->anchoredPosition = Vec2{_content->Rect()->Size().x * (1 - t), 0};
+            auto& place = *_content->Rect();
+            place.anchoredPosition = Vec2{place.Size().x * (1 - t), place.anchoredPosition->y};
             // The new match is see-through, so the picture of the old one ends where it begins.
             _last->Rect()->anchorMax = Vec2{1 - t, 1};
             _last->uvRect = {0, 0, 1 - t, 1};
@@ -217,7 +218,7 @@ void BoardScene::ChangeState(SceneStates state) {
     bool isNextMatchFollowing = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f &&
         !Service<IPopupsService>()->IsPopupOpen();
     auto picture =
-        isNextMatchFollowing ? ScreenshotUtils::GetRenderTextureTextures({_content->Rect()}).at(0) : nullptr;
+        isNextMatchFollowing ? ScreenshotUtils::GetRenderTextureTextures({_screen->Rect()}).at(0) : nullptr;
     Unload();
     if (!isNextMatchFollowing) return Hide();
     _content->SetActive(false);
@@ -272,11 +273,13 @@ Routine BoardScene::Animate(float seconds, Function<void(float)> step) {
     }
 }
 
+// An advert's banner moves the match, too, so only the change is applied.
 void BoardScene::SetOpacity(float opacity) {
+    const float rise = 90 * (opacity - *_screen->alpha);
     _screen->alpha = opacity;
     float scale = 0.9f + 0.1f * opacity;
     _content->Place().scale = Vec3{scale, scale, 1};
-    _content->Rect()->anchoredPosition = Vec2{0, -90 * (1 - opacity)};
+    _content->Rect()->anchoredPosition = Vec2{0, _content->Rect()->anchoredPosition->y + rise};
 }
 
 }

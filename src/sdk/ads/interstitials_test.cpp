@@ -62,7 +62,9 @@ TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
         << "The banner opened a popup while the player's clock was running.";
 
     EnterGame(CreateGame()->GameId);
-    AwaitNode("MatchScreen/Banner/Strip");
+    EXPECT_FLOAT_EQ(AwaitNode("MatchScreen/Match").Rect()->WorldRect().Max().y,
+        AwaitNode("MatchScreen/Banner").Rect()->WorldRect().y)
+        << "The banner covers the next match.";
 
     PlayWord();
     AwaitState(SHOW_AD);
