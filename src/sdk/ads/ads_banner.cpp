@@ -91,6 +91,10 @@ void AdsBanner::OnEnabled() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });
     _connections += Service<IDisplayService>()->Resized.Connect([this] { Refresh(); });
+    // The next match may be of a mode without banners.
+    _connections += DomainEvents::RegisterDomainEventHandler<SceneStateChangedEvent>([this](auto& e) {
+        if (e.State == SceneStates::ENTER) Refresh();
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& e) {
         _isBelowAdvert = e.IsOpening;
         if (e.IsOpening) {
