@@ -397,7 +397,10 @@ Routine AdsService::ShowAdvert(AdType type, Placement placement, Viewing* viewin
     }
     LoadAdvert(type);
     openOverlay.reset();
-    if (isNoneLoaded && type == AdType::REWARDED) ShowLoadError();
+    if (isNoneLoaded && type == AdType::REWARDED) {
+        co_await Until([=] { return !overlay; });  // the popup's background is a picture of the screen
+        ShowLoadError();
+    }
 }
 
 void AdsService::ShowLoadError() {
