@@ -74,7 +74,7 @@ void PopupBlackoutComponent::HiddenBlackout() {
 }
 
 void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
-    _isOverPopup = true;
+    _coverColor = end;
     const bool needsPicture = isPage || !_pictures.back();
     _pictures.push_back(needsPicture ? BlurredScreen() : _pictures.back());
     ShowPicture();
@@ -85,24 +85,25 @@ void PopupBlackoutComponent::ShowBehind(size_t popupCount, Color end) {
     if (_pictures.size() > popupCount) _pictures.resize(popupCount);
     ShowPicture();
     if (popupCount != 1) return;
-    if (std::exchange(_isOverPopup, false)) _image->color = end;
+    if (std::exchange(_coverColor, std::nullopt)) _image->color = end;
 }
 
 void PopupBlackoutComponent::FadeOut(Color start, Color end, std::optional<float> duration) {
     if (!std::exchange(_isVisible, false)) return;
     StopAll();
-    _isOverPopup = false;
+    _coverColor.reset();
     end.a = std::min(end.a, _image->color->a);  // it may not have faded in completely
     Start(Disappear(end, start, duration.value_or(_fadeOut)));
     PopupBlackoutFadeCompleteEvent::Raise(false);
 }
 
 Routine PopupBlackoutComponent::Fade(Color from, Color to, float seconds) {
-    for (float t = 0; t < seconds; t += Time::Delta()) {
+    // A second popup ends the fade: the first one has gone, and the screen would shine through.
+    for (float t = 0; t < seconds && !_coverColor; t += Time::Delta()) {
         _image->color = Lerp(from, to, TweenEquation::Evaluate(EquationEnum::SineEaseOut, t / seconds));
         co_await NextFrame();
     }
-    _image->color = to;
+    _image->color = _coverColor.value_or(to);
 }
 
 Routine PopupBlackoutComponent::Appear(Color from, Color to, float seconds, float delay) {

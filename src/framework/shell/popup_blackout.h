@@ -36,7 +36,8 @@ private:
 
     float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
     Weak<RawImage> _image;
-    bool _isVisible = false, _isOverPopup = false;
+    bool _isVisible = false;
+    std::optional<Color> _coverColor;  // the end colour of a popup that has opened over another one
     bool _isClear = false;  // the lowest popup leaves the screen visible, so it has no picture
     std::vector<Ref<Texture>> _pictures;  // one for each popup, the lowest first
     Connection _tapConnection;
