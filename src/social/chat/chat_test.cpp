@@ -486,6 +486,7 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     ControlServer("route=pusher&faults=400,400");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     WaitUntil([] { return Shows("Messages", "Still there?"); });
+    ControlServer("faults=");
 
     // The client starts again, with an empty cache.
     markAsRead();
