@@ -6,6 +6,7 @@
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/image.h"
+#include "engine/pointer.h"
 #include "engine/register.h"
 #include "engine/scene.h"
 
@@ -16,6 +17,7 @@ namespace {
 struct Scrolling : testing::Test {
     Scrolling() {
         RegisterEngine();
+        EventSystem::dragThreshold = 10;  // in case a test of the whole game ran before
         Display::OpenHidden(732, 1300);  // each pixel is a unit
         auto& canvas = Node::New("Canvas");
         canvas.Add<Canvas>();
