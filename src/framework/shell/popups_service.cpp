@@ -1,6 +1,8 @@
 #include "framework/shell/popups_service.h"
 
 #include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/image.h"
 #include "engine/player_attention.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
@@ -247,6 +249,7 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     std::deque<HiddenNode> hiddenNodes;
     hiddenNodes.emplace_back(*popup.node);
     if (auto& toasts = Main::Instance()->toastCanvas) hiddenNodes.emplace_back(*toasts);
+    if (_removedPopups) hiddenNodes.emplace_back(*_removedPopups);
     bool isOverPage = false;
     for (Popup* other : PopupStack()) {
         if (other->IsClosing()) {
@@ -269,6 +272,7 @@ void PopupsService::RenewBackground() {
     if (!_blackout || !_blackout->IsVisible()) return;
     std::deque<HiddenNode> hiddenNodes;
     if (auto& toasts = Main::Instance()->toastCanvas) hiddenNodes.emplace_back(*toasts);
+    if (_removedPopups) hiddenNodes.emplace_back(*_removedPopups);
     for (Popup* popup : PopupStack()) hiddenNodes.emplace_back(*popup->node);
     _blackout->RenewPicture();
 }
@@ -373,7 +377,30 @@ void PopupsService::ReleaseAssets(const Text& context) {
     if (!context.Empty() && !isUsed) _assets->UnloadAssetBundleCacheContext(context);
 }
 
+// Popups that are removed have no outro. Instead, a picture of them fades out, so that what lies below doesn't
+// flash up before the next popup or place has appeared.
+Routine PopupsService::FadeOutRemovedPopups() {
+    auto picture = Make<Texture>(Bitmap(Display::Picture()));
+    if (_removedPopups) _removedPopups->Destroy();
+    Weak image = &Node::New("RemovedPopups", PopupsCanvas().node).Add<RawImage>();
+    image->Rect()->FillParent();
+    image->raycastTarget = false;
+    image->texture = picture;
+    _removedPopups = image->node;
+    constexpr float seconds = 0.3f;
+    // The limit keeps the fade from skipping its beginning while the next place is being loaded.
+    for (float t = 0; t < 1 && image; t += std::min(Time::Delta(), 0.05f) / seconds) {
+        image->color = Color{1, 1, 1, 1 - t * t * t};
+        co_await NextFrame();
+    }
+    if (image) image->node->Destroy();
+}
+
 void PopupsService::DestroyPopupsWhere(Callee<bool(Popup&)> hasToGo) {
+    const bool isNoticed = !_paused && std::ranges::any_of(PopupStack(), [&](Popup* popup) {
+        return popup->node->ActiveSelf() && hasToGo(*popup);
+    });
+    if (isNoticed) _routines.Start(FadeOutRemovedPopups());
     for (auto& popup : std::vector(_popups.rbegin(), _popups.rend())) {
         if (popup && hasToGo(*popup)) DestroyPopup(popup.Get());
     }

@@ -67,6 +67,7 @@ private:
     Routine RenewBackgroundAfterResizing();
     void Restack(const Popup* leaving = nullptr);
     void DestroyPopupsWhere(Callee<bool(Popup&)> goes);
+    Routine FadeOutRemovedPopups();
     void ReleaseAssets(const Text& context);  // unloads its assets, unless another popup uses them
     void OnBackButtonEvent(BackButtonEvent& event);
     std::vector<Popup*> PopupStack() const;
@@ -75,6 +76,7 @@ private:
     std::vector<Weak<Popup>> _popups;  // the lowest first
     std::vector<Ref<Request>> _requests;
     Weak<PopupBlackoutComponent> _blackout;
+    Weak<Node> _removedPopups;  // a picture of them
     Color _blackoutStartColor, _blackoutEndColor;  // those of the topmost popup
     std::optional<std::pair<SortingLayer, int>> _originalSorting;  // set while it is overridden
     bool _paused = false;

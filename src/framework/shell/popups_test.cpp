@@ -378,6 +378,15 @@ TEST_F(Popups, DestroyAllPopupsSettlesThemAndSparesExceptions) {
     EXPECT_EQ(canvas->ChildCount(), 0u);
 }
 
+TEST_F(Popups, RemovedPopupsFadeOut) {
+    Open("A");
+    Wait();
+    popups->DestroyAllPopups();
+    EXPECT_EQ(Shown(), "PopupBlackOut RemovedPopups ");
+    Wait();
+    EXPECT_EQ(Shown(), "");
+}
+
 TEST_F(Popups, LeavingAPlaceClosesItsPages) {
     Open("Page")->belongsToPlace = true;
     Open("Gift");

@@ -296,15 +296,10 @@ bool ShowdownService::IsRoundRunning() const {
     return state == GameplayStates::GOAL_PRESENTATION || state == GameplayStates::PLAYING;
 }
 
-// Opens the popup, and removes all others only when it is there, so that the home lobby doesn't show in
-// between. Without a config, all popups are removed.
-static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> onChanged = nullptr) {
-    if (!config) return Service<IPopupsService>()->DestroyAllPopups();
-    Service<IPopupsService>()->OpenPopup(
-        config, /*forceNew=*/true, [changed = std::move(onChanged)](PopupContent* screen) {
-            Service<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
-            changed(screen != nullptr);
-        });
+// Removes all popups, and opens the next one, if there is one.
+static void ChangeScreen(Ref<PopupConfig> config, Answer<PopupContent*> onOpened = nullptr) {
+    Service<IPopupsService>()->DestroyAllPopups();
+    if (config) Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/true, std::move(onOpened));
 }
 
 void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
@@ -314,8 +309,8 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
         [this](Ending ending) { FinishShowdownTournament(ending); });
     _tournament->Model->LobbyLogo = _lobby->Model->LobbyLogo;
     ChangeScreen(Make<ShowdownGameplayPopup::Config>(_tournament),
-        [tournament = _tournament, entryCost](bool isShown) {
-            if (isShown) {
+        [tournament = _tournament, entryCost](PopupContent* screen) {
+            if (screen) {
                 tournament->StartGame(entryCost);
             } else {
                 tournament->QuitMatch(DisconnectionType::CRASH, Ending::Refused);
