@@ -56,8 +56,14 @@ void HomeLobbyService::Init() {
             HomeLobbyPipCardsLoadedEvent::Raise(CountPips(GetGameCardsSectionConfigs(e.Context), e.Cards));
         }
     });
-    // Loads the recommended opponents in advance, because the new-game popup shows them.
-    Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);
+    // Loads the recommended opponents in advance, because the new-game popup shows them. Each match that
+    // begins or ends clears their cache.
+    auto loadOpponents = [] { Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr); };
+    loadOpponents();
+    if (Settings::HomeLobbyEnableAutomaticRecommendedMatchesRefresh()) {
+        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [=](auto&) { loadOpponents(); });
+    }
 }
 
 AssetConfig HomeLobbyService::SceneLobbyAssetConfig() const {
