@@ -10,6 +10,7 @@
 #include "match/board/api/board_events.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
+#include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
@@ -171,7 +172,10 @@ void LexaroFooterVM::ShowSubmitButton() {
     const bool isMultiplayer = model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED;
     const auto shownPlayer = isMultiplayer ? model.MultiplayerSubmitStatus : model.CurrentPlayer;
     const auto whileWaiting = hasTray ? MOREGAMES : WAITING;
-    _submitButtonTextState.Set(shownPlayer == CurrentPlayer::OPPONENT ? whileWaiting : SUBMIT);
+    const auto* board = Service<ILexaroGameService>()->BoardModel();
+    // The player still waits for an opponent's last word to be shown.
+    const bool isOver = board && board->IsGameOver() && !board->OpponentTurnPending();
+    _submitButtonTextState.Set(shownPlayer == CurrentPlayer::OPPONENT && !isOver ? whileWaiting : SUBMIT);
 }
 
 void LexaroFooterVM::ShowChest() {
