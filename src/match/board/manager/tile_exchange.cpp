@@ -147,6 +147,11 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*inputBlock
     if (_panel && _panel->State() != TileSwapStates::HIDDEN) {
         _panel->ChangeState(TileSwapStates::ACTION);
         co_await PacedSeconds(SwapActionTime);
+        if (turn->TurnType != TurnType::BOOST) {  // a booster doesn't cost the turn
+            _manager.Turn.CommittedTurn = turn;
+            _manager.SetBottomInfoPanel();
+            _manager.GameService->RefreshUI();
+        }
         _panel->ChangeState(TileSwapStates::OUTRO);
         co_await PacedSeconds(SwapOutroTime);
     }
