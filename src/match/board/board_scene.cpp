@@ -228,6 +228,9 @@ void BoardScene::ChangeState(SceneStates state) {
 Routine BoardScene::PlayOutro() {
     _screen->interactable = false;
     _match->manager->StopRoutines();
+    // A picture fades out as a whole. Otherwise, the board would show through the summary.
+    ShowPreviousMatch(ScreenshotUtils::GetRenderTextureTextures({_screen->Rect()}).at(0));
+    _content->SetActive(false);
     co_await Animate(OutroSeconds, [this](float t) { SetOpacity(1 - t); });
     Unload();
     Hide();
@@ -278,8 +281,10 @@ void BoardScene::SetOpacity(float opacity) {
     const float rise = 90 * (opacity - *_screen->alpha);
     _screen->alpha = opacity;
     float scale = 0.9f + 0.1f * opacity;
-    _content->Place().scale = Vec3{scale, scale, 1};
-    _content->Rect()->anchoredPosition = Vec2{0, _content->Rect()->anchoredPosition->y + rise};
+    for (auto* match : {_content.Get(), _last->node}) {
+        match->Place().scale = Vec3{scale, scale, 1};
+        match->Rect()->anchoredPosition = Vec2{0, match->Rect()->anchoredPosition->y + rise};
+    }
 }
 
 }

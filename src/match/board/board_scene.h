@@ -54,7 +54,7 @@ private:
     Weak<CanvasGroup> _screen;  // the whole match screen
     Weak<Node> _content;  // everything except the background
     Weak<Node> _rooms;  // the backgrounds: shows the child with the name of the game's mode, or the first
-    Weak<RawImage> _last;  // a picture of the previous match, while the next one slides in over it
+    Weak<RawImage> _last;  // a picture of a match that fades out, or over which the next one slides in
 
     SceneStates _state = SceneStates::NONE;
     std::unique_ptr<Match> _match;
