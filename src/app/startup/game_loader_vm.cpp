@@ -9,9 +9,11 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/mvvm/telemetry_events.h"
+#include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/profile_service.h"
+#include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
 
 namespace Lexaro {
@@ -136,13 +138,16 @@ void GameLoaderVM::ShowState() {
 
 Routine GameLoaderVM::FadeAway() {
     _connections.Clear();
-    auto& group = node->GetOrAdd<CanvasGroup>();
-    group.blocksRaycasts = false;
+    const auto toastHold = Service<IToastService>()->Hold();  // toasts would lie over this screen
     constexpr double maxWaitSeconds = 1;
     constexpr float fadeSeconds = 0.25f;
-    if (Time::SmoothDelta() > MaxSmoothFrameSeconds) {
-        co_await Until([] { return Time::SmoothDelta() <= MaxSmoothFrameSeconds; }, maxWaitSeconds);
-    }
+    // Some cards of the home page need answers of the server, and the others move when these cards appear.
+    const auto isReady = [network = Service<NetworkService>()] {
+        return network->IsIdle() && Time::SmoothDelta() <= MaxSmoothFrameSeconds;
+    };
+    co_await Until(isReady, maxWaitSeconds);
+    auto& group = node->GetOrAdd<CanvasGroup>();
+    group.blocksRaycasts = false;
     for (float left = 1; left > 0; left -= Frame::Delta() / fadeSeconds) {
         group.alpha = left;
         co_await NextFrame();

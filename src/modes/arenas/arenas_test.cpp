@@ -566,8 +566,7 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     over.RoomId = "his";
     marathon()->RoomId = over.RoomId;
     DomainEvents::Raise(over);
-    AwaitText("Toast", "Marathon");  // after three toasts there is a pause
-    EXPECT_EQ(TextOf("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
+    AwaitText("Toast", "Marathon | Your place and your prize are waiting in the inbox.");
 }
 
 TEST_F(Arenas, TheMarathonsStartIsAnnouncedToAPlayerWithARank) {
