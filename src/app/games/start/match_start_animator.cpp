@@ -16,6 +16,8 @@ void MatchStartPopupAnimator::PlayIntro(int numPlayers, Function<void()> introCo
     _introCompleteCallback = std::move(introComplete);
     _animatorController->SetInt("NumPlayers", numPlayers);
     _animatorController->SetTrigger("PlayIntro");
+    // Otherwise the players would be at their places for a frame if the animator has ticked already.
+    _animatorController->Advance(0);
 }
 
 void MatchStartPopupAnimator::PlayOutro(Function<void()> outroComplete) {
