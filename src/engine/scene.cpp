@@ -31,7 +31,6 @@ Scene& Scene::Load(const Text& address) {
         Unload(scene);
         throw;
     }
-    Time::MarkSceneLoad();
     return scene;
 }
 
@@ -53,6 +52,7 @@ Scene& Scene::Active() {
 }
 void Scene::SetActive(Scene& scene) {
     activeScene = &scene;
+    Time::MarkSceneLoad();
 }
 
 Scene& Scene::Lasting() {
