@@ -538,6 +538,7 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     };
 
     const Text key = "arena-" + awaitMarathon(INACTIVE_UPCOMING)->Id;
+    ScrollTo("Arenas/List", "Arena4Upcoming");
     Tap("Arena4Upcoming");
     WaitUntil([&] { return marathon()->NoticeState; });
     const auto schedule =

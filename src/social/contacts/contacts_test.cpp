@@ -312,7 +312,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNamesInTheAddressBook) {
     chat->SetUserBlocked(alma.userId, true);
     AwaitNode("Hits/Content/Nothing");
     chat->SetUserBlocked(alma.userId, false);
-    for (int pages = 0; pages < 2; ++pages) {
+    for (int pages = 0; pages < 3; ++pages) {
         Hand::Press(Key::Back);
         Wait(1);
     }

@@ -158,6 +158,7 @@ TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
     for (bool hasGift : {false, true}) {
         invites->CurrentMilestone->IsComplete = hasGift;
         RewardedInvitesEvent::Raise(invites);
+        ScrollTo("Home/Games", "NextGift");
         Tap("NextGift");
         AwaitNode(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
         WaitUntilStill();

@@ -248,6 +248,7 @@ TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     // The prize is in the inbox.
     Tap("InboxButton");
     WaitUntil([] { return Shows("Entries", "Match of the day"); });
+    Tap("CloseToast");  // in a narrow window, it covers the arrow that leads back
     LeavePage("InboxPopupContent");
 
     // The room offers no second match of the day, and its ranking counts the points of this one.
@@ -311,6 +312,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Tap("Bar/Message");
     WriteMessage("No adverts, please");
     WaitUntil([&] { return ann.ReadMessages(owlsChat).ends_with("No adverts, please"); });
+    WaitUntilStill();  // in a narrow window, the chat is still growing
     Tap("Hide");
     Tap("ConfirmHide");
     WaitUntil([] { return !Shows("Messages", "<b>my</b>"); });
