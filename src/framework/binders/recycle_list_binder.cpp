@@ -13,6 +13,9 @@ void RecycleListBinder::OnStarted() {
     _viewportManager.emplace(
         _viewport.Get(), [this](auto& holder) { OnEnter(holder); }, [this](auto& holder) { OnExit(holder); },
         nullptr, _extraSpace);
+    // The first update does nothing, because the children of other lists haven't been laid out by then.
+    // OnLateTick lays out these holders itself. So the first views needn't wait for the second frame.
+    _viewportManager->Update();
     ListBinderBase::OnStarted();
 }
 
