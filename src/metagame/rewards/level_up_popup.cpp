@@ -65,8 +65,9 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
     SCREEN_FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone,
-        _hasBoxes, _waitingChests, _isBusy, _isOnline, _canBoostRewardsWithAd, _isRewardedVideoLoaded,
-        _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
+        _hasBoxes, _waitingChests, _isBusy, _isOver, _isOnline, _canBoostRewardsWithAd,
+        _isRewardedVideoLoaded, _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip,
+        _tooltipTrigger);
     PopupContent::Fields(binder);
 }
 
@@ -243,7 +244,9 @@ void LevelUpPopupContent::OnSkip() {
 void LevelUpPopupContent::OnEnabled() {
     const bool wasCovered = _level > 0;
     if (wasCovered) _confetti->SetActive(false);  // otherwise it would fall again
-    if (_isBusy) After(_closeDelay / 2, [this] { Proceed(); });
+    if (!_isBusy) return;
+    _isOver.Set(true);
+    After(_closeDelay / 2, [this] { Proceed(); });
 }
 
 void LevelUpPopupContent::Proceed() {

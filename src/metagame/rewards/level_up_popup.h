@@ -62,6 +62,7 @@ private:
     Observable<bool> _hasTens, _hasHundreds;  // the level's counter has one reel for each digit
     ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
     Observable<bool> _isAlone, _hasBoxes, _isBusy, _isOnline{true};
+    Observable<bool> _isOver;  // the chests have covered this popup, and what it says must not appear again
     Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
     Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}};
     Observable<Action<>> _watchAd{{this, &LevelUpPopupContent::OnWatchAd}};
