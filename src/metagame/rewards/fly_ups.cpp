@@ -7,6 +7,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/audio_service.h"
 #include "framework/assets/api/records/asset_bundles.h"
+#include "framework/binders/tweener.h"
 #include "metagame/api/commodity_model.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -50,6 +51,8 @@ void RewardFlyUpTargetVM::OnDisabled() {
     std::erase(enabledTargets, this);
     _focusConnection = {};
     _isRewarding.Set(false);
+    // A counter that is fading out must not go on with it when it is shown again.
+    if (auto* tweener = node->Get<Tweener>()) tweener->CompleteTween();
     Place()->scale = {1, 1, 1};
 }
 
