@@ -212,7 +212,7 @@ Routine PrizeBoxPopup::BringOutRest() {
     const Vec3 move = node->Place().WorldPosition() - _prizes->Place().WorldPosition();
     for (; HasMoreRewards(); ++_rewardIndex) {
         auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
-        if (auto* card = CardOf(reward)) FlyUp(reward, card->Place().WorldPosition() + move);
+        if (auto* card = CardOf(reward)) FlyUp(reward, card->Place().WorldPosition() + move, /*delay=*/0.2f);
     }
     co_await RunSequence();
 }
@@ -222,10 +222,11 @@ Routine PrizeBoxPopup::WaitForTap(float seconds) {
     co_await Until([this] { return _hasTapped; }, seconds);
 }
 
-void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Vec3 from) {
+void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Vec3 from, float delay) {
     Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey},
         .Counts{reward.Quantity},
         .Source = from,
+        .Delay = delay,
         .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 

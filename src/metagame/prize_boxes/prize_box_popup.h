@@ -43,7 +43,7 @@ private:
     Routine BringOutRest();
     // Shows a special reward by itself, in front of the others.
     Routine PresentReward(PrizeBoxRewardModel reward);
-    static void FlyUp(const HarbixRewardModel& reward, Vec3 from);
+    static void FlyUp(const HarbixRewardModel& reward, Vec3 from, float delay = 0);
     // The player can end both of these early with a tap.
     Routine WaitForTap(float seconds);
     Routine PlayClip(Weak<ClipPlayer> player, Text clip);
