@@ -34,8 +34,11 @@ public:
     };
     // Called in each frame. Moves the front tile towards its target.
     void MoveTowards(TileTarget target) {
+        // The tiles of a hint wait on their reels for their turn, even if they were in the row before.
+        const bool isWaiting = Model()->AnimateState == TO_BOARD;
+        if (isWaiting) target = {.Position = HomePosition};
         FrontTile->UpdateLight(LightColor(Model()->AnimateState, target.IsInWord));
-        if (!Model()->CanBeTaken()) return;
+        if (!isWaiting && !Model()->CanBeTaken()) return;
         const float stiffness = target.IsInHand ? 5000 : 900;
         const float damping = target.IsInHand ? 140 : 48;
         const float x = _x.StepTowards(target.Position.x, stiffness, damping);
@@ -158,7 +161,7 @@ public:
 private:
     // A drag within both limits counts as a tap.
     static constexpr float DRAG_THRESHOLD = 200;
-    static constexpr float DRAG_TIME_THRESHOLD = 0.2f;   // seconds
+    static constexpr float DRAG_TIME_THRESHOLD = 0.2f;  // seconds
     static constexpr float FingerOffset = 0.25f * CellSize;  // how far above the finger a dragged tile lies
 
     void Fields(ObservableBinder& binder) override {
@@ -245,6 +248,9 @@ private:
             const float x = _pipsX.StepTowards(targetX, /*stiffness=*/900, /*damping=*/50);
             _pips->Rect()->anchoredPosition = Vec2{x, _pips->Rect()->anchoredPosition->y};
         }
+        // The points of a hint's word appear when its last tile leaves the reels.
+        _pips->SetActive(std::ranges::none_of(
+            machine.ReelModels, [](auto& reel) { return reel->AnimateState == TO_BOARD; }));
         _recallButtonEnabled.Set(_game->IsUIInteractable() && !machine.BoardTiles.empty());
         _submitButtonEnabled.Set(_game->CanSubmit());
         _isCurrentWordCorrect.Set(isCorrect);
