@@ -555,11 +555,28 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MinigameRoundOverVM, _curtain, _timesUp); }
 
 private:
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _curtain->SetActive(false);
+    }
+
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         StopAll();
-        _curtain->SetActive(Model()->RoundEnding);
-        if (Model()->RoundEnding) Start(AnimateCurtain(Model()));
+        // The player can go on while the curtain rises.
+        _curtain->GetOrAdd<CanvasGroup>().blocksRaycasts = Model()->RoundEnding;
+        if (Model()->RoundEnding) {
+            _curtain->SetActive(true);
+            Start(AnimateCurtain(Model()));
+        } else if (_curtain->ActiveSelf()) {
+            Start(RaiseCurtain());
+        }
+    }
+
+    // The player has bought more time.
+    Routine RaiseCurtain() {
+        co_await Animate(0.2f, QuadEaseIn, [this](float t) { SetOpacity(*_curtain, 1 - t); });
+        _curtain->SetActive(false);
     }
 
     Routine AnimateCurtain(Ref<MinigameRoundOverModel> model) {
