@@ -73,12 +73,17 @@ void AudioService::PlayWaiting(const Text& name) {
 
 void AudioService::PlaySound(const Ref<AudioClip>& clip, const PlayOptions& options) {
     if (!clip || (!_soundsEnabled && !options.Loop)) return;
+    // Twice at the same moment, a sound would only be louder.
+    const double start = Frame::RealNow() + options.Delay;
+    auto isSame = [&](auto& voice) { return voice.start == start && *voice.source->clip == clip; };
+    if (!options.Loop && std::ranges::any_of(_oneShots, isSame)) return;
     Voice* voice = ChooseVoice(options);
     if (!voice) return;
     auto& source = *voice->source;
     source.Stop();
     voice->priority = options.Priority;
     voice->invoker = options.Invoker;
+    voice->start = start;
     SetVolume(*voice, options.Volume);
     source.clip = clip;
     source.loop = options.Loop;

@@ -26,6 +26,7 @@ private:
         int priority = 0;
         float volume = 1;  // without the player's settings
         int invoker = 0;
+        double start = -1;  // when its last sound began, or begins after a delay
     };
     struct Sound {
         Ref<AudioClip> clip;             // null while it is loading, or if it can't be loaded

@@ -65,6 +65,12 @@ TEST_F(AudioServices, ANewSoundReplacesTheLeastImportantOne) {
     EXPECT_EQ(PlayingClips(), "-ab--d-....");
 }
 
+TEST_F(AudioServices, ASoundStartedTwiceAtOnceIsHeardOnce) {
+    const auto clip = NewClip("a");
+    for (float delay : {0.f, 0.1f, 0.f}) sounds->PlaySound(clip, {.Delay = delay});
+    EXPECT_EQ(PlayingClips(), "aa.........");
+}
+
 TEST_F(AudioServices, ANewLoopReplacesTheOldestAndMutedLoopsResume) {
     for (auto* name : {"a", "b", "c", "d", "e"}) sounds->PlaySound(NewClip(name), {.Loop = true});
     EXPECT_EQ(PlayingClips(), ".......ebcd");
