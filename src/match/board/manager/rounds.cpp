@@ -1,4 +1,5 @@
 #include "education/api/onboarding_service.h"
+#include "framework/assets/api/audio_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -116,6 +117,8 @@ void Rounds::ShowGameOverMessage() {
     if (std::exchange(_isGameOverAnnounced, true)) return;
     _manager.GameService->RefreshUI();
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
+    const bool isTimeUp = _manager.Game->GameOverReason() == GameOverReason::RAN_OUT_OF_TIME;
+    if (isTimeUp) Service<IAudioService>()->PlayCachedSound("times_up");
 }
 
 void Rounds::GameRoundOver() {
