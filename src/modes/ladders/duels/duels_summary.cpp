@@ -14,6 +14,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/ladders/duels/duels_service.h"
+#include "modes/shared/motion.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_health_service.h"
@@ -170,6 +171,7 @@ private:
     Routine ShowResultSteps() {
         for (auto state : {INTRO, PROFILE_PICTURES_SLIDE, _result.Value()}) {
             _state.Set(state);
+            if (state == _result) PlayNamedSound(_victory ? "match_won" : "match_over");
             co_await Seconds(state == INTRO ? 0.15 : 0.4);
         }
         const bool isDecidedByPoints = _state == YOU_WON || _state == OPPONENT_WON || _state == DRAW;
