@@ -6,6 +6,7 @@
 #include "engine/canvas.h"
 #include "engine/input.h"
 #include "engine/parts.h"
+#include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/geometry.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -235,7 +236,9 @@ void ToastTouch::OnCreated() {
         place = Vec2(place->x, std::clamp(place->y + deltaMovementPosition.y, _dragMin, _dragMax));
     });
     _connections += TouchUp.Connect([this](auto&) {
-        if (std::abs(travelVector.y) < DISTANCE_THRESHOLD) _onClickObserver.InvokeAction();
+        if (std::abs(travelVector.y) >= DISTANCE_THRESHOLD) return;
+        LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+        _onClickObserver.InvokeAction();
     });
 }
 
