@@ -123,8 +123,7 @@ Routine RewardFlyupVM::Fly() {
     static Weak<RewardFlyupVM> soundingFlyUp;  // fly-ups that overlap make only one sound
     if (pieceCount > 0 && !soundingFlyUp) {
         soundingFlyUp = this;
-        Service<IAudioService>()->PlayCachedSound(
-            _plan.Kind.Target == RewardFlyUpTarget::XP ? "star_reward" : "scatterpickup");
+        Service<IAudioService>()->PlayCachedSound("scatterpickup");
     }
     if (pieceCount > 0 && _count && !_plan.CustomTarget) Start(ShowCount());
     for (int i = 0; i < pieceCount; ++i) {
@@ -176,8 +175,9 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     if (!_plan.Stationary) {
         auto* target = RewardFlyUpTargetVM::FindPrimary(_plan.Kind.Target);
         if (target && !_plan.CustomTarget) target->OnPieceLanded();
+        const bool isStar = _plan.Kind.Target == RewardFlyUpTarget::XP;
         Service<IAudioService>()->PlayCachedSound(
-            "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
+            isStar ? "star_reward" : "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
     }
     _plan.OnLanded();
     --_flyingPieces;
