@@ -206,10 +206,12 @@ bool TileAnimator::IsLifted() const {
 
 void TileAnimator::SetLifted(bool isLifted) {
     _foreground->enabled = isLifted;
+    // While a blank still lands on the board, the panel with the letters already opens above it.
+    const bool isAwaitingLetter = _tile->IsBlank && _tile->IsBoard() && !_tile->IsValidContent();
     int height = 1;
     if (_tile->DragState) {
         height = HeightAbovePanels + 1;
-    } else if (_tile->IsPlayable) {
+    } else if (_tile->IsPlayable && !isAwaitingLetter) {
         height = HeightAbovePanels;
     }
     _foreground->height = height;
