@@ -378,7 +378,7 @@ private:
         for (auto& avatar : Controller()->AvatarMatrix.AvatarModels) avatar.Emote = {};
     }
 
-    // After a lost round and after the final, a popup covers this screen before its next tick.
+    // The offer to stay and the end of the final cover this screen before its next tick.
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (_state != PLAYING) return;
@@ -388,7 +388,7 @@ private:
             EnterState(TOP_PLAYERS);
             _play.HideAtOnce();
         }
-        if (isFinalOver || round.GameStatus == GameStatus::Lost) {
+        if (isFinalOver || (round.GameStatus == GameStatus::Lost && Model()->CanBuyBack())) {
             _isQuitMatchPromptOpen = false;
             _quitPrompt.HideAtOnce();
         }
