@@ -370,12 +370,13 @@ private:
         OnTick();
     }
 
-    // A popup has covered this screen. Emotes that have arrived meanwhile would now appear all at once, and
-    // "GO!" would stay, because it has stopped fading.
+    // A popup has covered this screen. Emotes that have arrived meanwhile would now appear all at once, "GO!"
+    // would stay, because it has stopped fading, and the letters of a round that is over would flash up.
     void OnEnabled() override {
         _count.Set(Text(""));
         if (!Model()) return;
         for (auto& avatar : Controller()->AvatarMatrix.AvatarModels) avatar.Emote = {};
+        if (Model()->GameplayModel->GameStatus != GameStatus::Playing) _play.HideAtOnce();
     }
 
     // The offer to stay and the end of the final cover this screen before its next tick.
