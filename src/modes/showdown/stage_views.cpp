@@ -416,7 +416,9 @@ private:
         const float shrinkage = _fieldShrinkage.StepTowards(makesRoom, /*stiffness=*/160, /*damping=*/24);
         SetScale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, shrinkage));
         _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * shrinkage;
-        _banner.SetShown(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
+        const bool hasRoomForBanner = shrinkage < 0.3f;  // the avatars have nearly returned to their place
+        _banner.SetShown(
+            hasRoomForBanner && state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
         _goal.SetShown(state == GOAL_PRESENTATION, 0.6f);
         _play.SetShown(state == PLAYING, 1);
         _board.SetShown(hasBoard, 0.7f);
