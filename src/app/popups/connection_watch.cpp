@@ -63,9 +63,9 @@ Routine ConnectionWatch::ShowOutagePopup() {
             !Service<ILoadingScreenService>()->IsActive();
     });
     // A popup about the connection may be open already.
-    if (!popups->CurrentPopupName().View().starts_with("Network")) {
-        popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
-    }
+    const Text current = popups->CurrentPopupName();
+    if (current.View().starts_with("Network") || current == "ShowdownDisconnectionPopupContent") co_return;
+    popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
 }
 
 }
