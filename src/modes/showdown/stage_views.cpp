@@ -213,10 +213,12 @@ private:
         auto balloons = std::span(_avatarBalloons).subspan(avatar.Player->IsSelf() ? 0 : 1);
         auto freeBalloon =
             std::ranges::find_if(balloons, [](auto& balloon) { return balloon->IsReadyForDisplay(); });
-        const Vec2 above{0, view.Rect()->Size().y * view.Place()->scale->y / 3};
-        if (freeBalloon != balloons.end()) {
-            (*freeBalloon)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
-        }
+        if (freeBalloon == balloons.end()) return;
+        static constexpr float RoomAboveField = 36;
+        const float highest = Rect()->Size().y / 2 + RoomAboveField - (*freeBalloon)->Rect()->Size().y;
+        Vec2 position = *view.Rect()->anchoredPosition;
+        position.y = std::min(position.y + view.Rect()->Size().y * view.Place()->scale->y / 3, highest);
+        (*freeBalloon)->OpenBubble(position, avatar.Player, emote);
     }
 
     Ref<Template> _avatarTemplate, _profileTemplate;
@@ -385,10 +387,7 @@ private:
         if (_state != PLAYING) return;
         auto& round = *Model()->GameplayModel;
         const bool isFinalOver = Model()->CurrentState == TOP_PLAYERS && round.IsJackpotRound();
-        if (isFinalOver) {
-            EnterState(TOP_PLAYERS);
-            _play.HideAtOnce();
-        }
+        if (isFinalOver) EnterState(TOP_PLAYERS);
         if (isFinalOver || (round.GameStatus == GameStatus::Lost && Model()->CanBuyBack())) {
             _isQuitMatchPromptOpen = false;
             _quitPrompt.HideAtOnce();
