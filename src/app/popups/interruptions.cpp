@@ -5,6 +5,7 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/expando.h"
 #include "modes/api/blitz_clocks.h"
@@ -40,9 +41,10 @@ bool MayInterruptPlayerAt(const Text& page) {
     Service<ITriggerService> triggers;
     const bool isBeingTaught = triggers->FtueRunning() || triggers->HintRunning() ||
         Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    return !isBeingTaught && !Service<IBlitzService>()->IsFastClockRunning() &&
-        !Service<IDeepLinkService>()->HasPending() && !Service<ILoadingScreenService>()->IsActive() &&
-        !Expando::IsExpanded();
+    // Like a toast, nothing opens over the loading screen of the start.
+    return !isBeingTaught && !Service<IToastService>()->Paused() &&
+        !Service<IBlitzService>()->IsFastClockRunning() && !Service<IDeepLinkService>()->HasPending() &&
+        !Service<ILoadingScreenService>()->IsActive() && !Expando::IsExpanded();
 }
 
 Routine OnceQuietAtHome(Function<void()> open) {

@@ -14,7 +14,8 @@ using namespace Base;
 bool IsAtMatch();
 // The player isn't at a match, and no popup is open or being loaded.
 bool IsAllQuiet();
-// In addition, no tutorial, hint, clock or link needs the player's attention, and mouse and keyboard rest.
+// In addition, no tutorial, hint, clock or link needs the player's attention, toasts aren't paused, and mouse
+// and keyboard rest.
 bool MayInterruptPlayer();
 
 // The same as MayInterruptPlayer, but the popup `page` is open: for what belongs to that popup.
