@@ -114,11 +114,20 @@ class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
         ViewModel::OnModelBind();
         _tournament = node->GetInParents<TournamentPreviewVM>()->Model();
         _tournamentChanges = _tournament->OnChange([this] { UpdateIsOut(); });
+        _hasPlayer.Set(false);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _hasPlayer.Set(!Model()->IsEmpty());
-        _player.Set(_hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(Model()->UserId) : nullptr);
+        if (Model()->IsEmpty()) return ShowPlayer(nullptr);
+        // The face appears as soon as it is known.
+        Service<ILexaroPlayerService>()->GetPlayer(
+            Model()->UserId, [self = Weak(this), seat = Model()](const auto& player) {
+                if (self && self->Model() == seat) self->ShowPlayer(player);
+            });
+    }
+    void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
+        _hasPlayer.Set(player != nullptr);
+        _player.Set(player);
         UpdateIsOut();
     }
     void UpdateIsOut() {
