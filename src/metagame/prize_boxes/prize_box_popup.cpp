@@ -120,6 +120,7 @@ void PrizeBoxPopup::LayOutCards() {
     const size_t count = rewards.size();
     const size_t firstRowCount = count <= MIN_FIT ? count : (count + 1) / 2;  // cards in the first row
     const bool scrolls = count >= MIN_FOR_SCROLL && firstRowCount > maxColumns;
+    if (_standsOverChest) _leagueBanner.Set(false);  // the cards need its place
     for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
     for (size_t i = 0; i < count; ++i) {
         auto& row = i < firstRowCount ? _rewards : _moreRewards;
