@@ -9,6 +9,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/mvvm/telemetry_events.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/brand_controller.h"
@@ -148,8 +149,10 @@ Routine GameLoaderVM::FadeAway() {
     co_await Until(isReady, maxWaitSeconds);
     auto& group = node->GetOrAdd<CanvasGroup>();
     group.blocksRaycasts = false;
-    for (float left = 1; left > 0; left -= Frame::Delta() / fadeSeconds) {
-        group.alpha = left;
+    while (group.alpha > 0) {
+        group.alpha = std::max(group.alpha - Frame::Delta() / fadeSeconds, 0.f);
+        // A popup may have opened over this screen, and have a picture of it as its background.
+        Service<IPopupsService>()->RenewBackground();
         co_await NextFrame();
     }
     node->Destroy();

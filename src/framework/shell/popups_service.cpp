@@ -267,7 +267,6 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     }
 }
 
-// Takes a new picture of what lies behind the popups, for instance when the board behind them has gone.
 void PopupsService::RenewBackground() {
     if (!_blackout || !_blackout->IsVisible()) return;
     std::deque<HiddenNode> hiddenNodes;
@@ -290,7 +289,7 @@ void PopupsService::Restack(const Popup* leavingPopup) {
     std::erase_if(stayingPopups, [&](Popup* popup) { return popup == leavingPopup || popup->IsClosing(); });
     if (stayingPopups.empty()) {
         if (!_blackout || IsLoadingAnyPopup()) return;
-        // Nobody has seen the blackout behind a page. If it faded out, the screen would turn dark for a moment.
+        // Nobody has seen the blackout behind a page. If it faded out, the screen would be dark for a moment.
         const auto duration = leavingPopup && leavingPopup->isPage ? std::optional(0.f) : std::nullopt;
         return _blackout->FadeOut(_blackoutStartColor, _blackoutEndColor, duration);
     }
@@ -377,8 +376,8 @@ void PopupsService::ReleaseAssets(const Text& context) {
     if (!context.Empty() && !isUsed) _assets->UnloadAssetBundleCacheContext(context);
 }
 
-// Popups that are removed have no outro. Instead, a picture of them fades out, so that what lies below doesn't
-// flash up before the next popup or place has appeared.
+// Popups that are removed have no outro. Instead, a picture of them fades out, so that what lies below
+// doesn't flash up before the next popup or place has appeared.
 Routine PopupsService::FadeOutRemovedPopups() {
     auto picture = Make<Texture>(Bitmap(Display::Picture()));
     if (_removedPopups) _removedPopups->Destroy();

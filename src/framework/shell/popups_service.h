@@ -36,6 +36,7 @@ public:
 
     void BlackOutFadeOutOnLastPopup(Popup& dismissing) override { Restack(&dismissing); }
     void ForceBlackOutFadeOutImmediately() override;
+    void RenewBackground() override;
 
     void Pause() override { _paused = true; }
     void Unpause() override { _paused = false; }
@@ -63,7 +64,6 @@ private:
     void ReportOpened(Popup& popup, const Answer<PopupContent*>& opened);
 
     void ApplyBlackOut(Popup& popup);
-    void RenewBackground();
     Routine RenewBackgroundAfterResizing();
     void Restack(const Popup* leaving = nullptr);
     void DestroyPopupsWhere(Callee<bool(Popup&)> goes);

@@ -59,6 +59,8 @@ public:
     virtual void BlackOutFadeOutOnLastPopup(Popup& closingPopup) = 0;
     // For a popup that leads straight to another screen.
     virtual void ForceBlackOutFadeOutImmediately() = 0;
+    // Takes a new picture of what lies behind the popups, for instance when the board behind them has gone.
+    virtual void RenewBackground() = 0;
 
     virtual void Pause() = 0;  // one Unpause ends it, however often it was called
     virtual void Unpause() = 0;

@@ -52,6 +52,7 @@ struct QuietPopups : IPopupsService {
     void OnTearDown() override {}
     void BlackOutFadeOutOnLastPopup(Popup& /*dismissing*/) override {}
     void ForceBlackOutFadeOutImmediately() override {}
+    void RenewBackground() override {}
     void Pause() override {}
     void Unpause() override {}
     void OverrideLayerSettings(SortingLayer, int /*orderInLayer*/) override {}
