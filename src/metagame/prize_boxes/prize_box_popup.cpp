@@ -211,10 +211,12 @@ Routine PrizeBoxPopup::BringOutRest() {
     co_await NextFrame();  // until then, the cards have no places
     if (auto* list = _prizes->GetInParents<ScrollRect>()) list->SetNormalizedY(1);
     const Vec3 move = node->Place().WorldPosition() - _prizes->Place().WorldPosition();
-    for (; HasMoreRewards(); ++_rewardIndex) {
-        auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
-        if (auto* card = CardOf(reward)) FlyUp(reward, card->Place().WorldPosition() + move, /*delay=*/0.2f);
+    // Rewards that share a card fly up as one amount.
+    const auto rest = std::span(_model->Rewards).subspan(_rewardIndex);
+    for (auto& sum : SumUpRewards(rest | std::views::transform(&PrizeBoxRewardModel::RewardModel))) {
+        if (auto* card = CardOf(*sum)) FlyUp(*sum, card->Place().WorldPosition() + move, /*delay=*/0.2f);
     }
+    _rewardIndex = _model->Rewards.size();
     co_await RunSequence();
 }
 
