@@ -270,6 +270,7 @@ TEST_F(Adventuring, ANewRunBeginsAfterTheLastLevel) {
     AwaitLobby();
     EXPECT_EQ(Climb().CurrentRun, 2);
     EXPECT_EQ(TextOf("Medal/Number"), "1");
+    EXPECT_FALSE(IsShown("Stone/Won"));
 }
 
 TEST_F(Adventuring, ThePlayerReturnsHomeIfTheServerFailsInTheLobby) {

@@ -135,8 +135,13 @@ class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
         _progressionString.Set(Concat(Model()->Step->Stage, '/', Model()->StageCount));
         _rewards.Clear();
         _rewards.AddRange(Model()->Step->Rewards);
+        const int firstLevel = Model()->StageFirstLevel();
+        const int lastLevel = Model()->StageLastLevel();
+        const bool isSameStage = _stones.Count() > 0 && _stones[0]->Level == firstLevel &&
+            _stones.Count() == lastLevel - firstLevel + 1;
+        if (isSameStage) return;  // new stones would show their ticks again
         _stones.Clear();
-        for (int level = Model()->StageFirstLevel(); level <= Model()->StageLastLevel(); ++level) {
+        for (int level = firstLevel; level <= lastLevel; ++level) {
             auto stone = Make<AdventuresStoneModel>();
             stone->Level = level;
             _stones.Add(stone);
