@@ -524,7 +524,7 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
         openedPopups.clear();
         Tap("First/Entry/Take");
         int clicks = 1;
-        for (double quietSeconds = 0; quietSeconds < 2; quietSeconds += 0.5) {
+        for (double quietSeconds = 0; quietSeconds < 3; quietSeconds += 0.5) {
             Wait(0.5);
             if (popups->CurrentPopupName() != "InboxPopupContent") quietSeconds = 0;
             for (const char* button : {"Summary/Done", "Open/Done"}) {

@@ -60,6 +60,7 @@ struct InboxModel : Object {
     std::optional<DateTime> ArenaCreateDate;
 
     bool IsMessage = false;  // there is nothing to claim
+    bool IsCollected = false;  // the server has accepted the claim, or hasn't answered yet
 
     // Only for invitations to game rooms.
     bool IsInvite = false, IsInviteDeclined = false;

@@ -233,6 +233,7 @@ void InboxDataModule::EndClaim() {
 
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
     HideWhileClaiming({item});
+    item->IsCollected = true;
     const bool hasLeagueBonus =
         item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
     Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id),
@@ -240,6 +241,7 @@ void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callbac
             const auto& answer) mutable {
             if (!self) return;
             const bool isClaimed = answer->IsSuccess && answer->Data;
+            item->IsCollected = isClaimed;
             Rewards rewards;
             if (isClaimed) {
                 rewards = self->RememberChests(ParseRewards(answer->Data->RewardsReceived, hasLeagueBonus));

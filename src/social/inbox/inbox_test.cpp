@@ -370,6 +370,27 @@ TEST_F(Inbox, CollectingEverythingTakesTwoClicks) {
     EXPECT_EQ(OwnedCount("PrizeBox.Wood"), 0);
 }
 
+TEST_F(Inbox, RewardsLeaveTheirOwnEntryWhileTheNextOneIsCollected) {
+    Start();
+    auto prize = NewEntry("league", "Gold", "LeagueReward");
+    AddPrize(prize, "Coins", 120);
+    AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), prize);
+    inbox->Refresh(true);
+    WaitUntil([&] { return TitlesInInbox().size() == 2; });
+    const int coins = OwnedCount("Coins");
+    Tap("InboxButton");
+    AwaitNode("Entries").Children()[0]->name = "First";
+    AwaitNode("Entries").Children()[1]->name = "Second";
+
+    Tap("First/Entry/Take");
+    WaitUntil([&] { return OwnedCount("Coins") == coins + 200; });
+    EXPECT_TRUE(IsShown("First/Entry"));
+    EXPECT_FALSE(IsShown("First/Entry/Take"));
+    Tap("Second/Entry/Take");
+    AwaitNode("Content/Nothing");
+    EXPECT_EQ(OwnedCount("Coins"), coins + 320);
+}
+
 TEST_F(Inbox, AChestThatLoadsLateOpensAfterTheMatch) {
     Start();
     Give("PrizeBox.Wood");

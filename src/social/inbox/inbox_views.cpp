@@ -27,6 +27,7 @@
 #include "metagame/api/quest_service.h"
 #include "metagame/api/records/costs.h"
 #include "modes/api/records/arena.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/game_day.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/api/pusher_service.h"
@@ -149,6 +150,16 @@ private:
             DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
         _connections +=
             DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { ShowTickets(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](auto& e) {
+            if (e.Option == RewardFlyUpEvent::START) {
+                // Rewards can also fly out of a popup above the inbox.
+                _areRewardsLeaving = Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent";
+            }
+            if (e.Option == RewardFlyUpEvent::END) {
+                _areRewardsLeaving = false;
+                if (!_isClaiming) ShowItems();  // otherwise, the end of the claim does this
+            }
+        });
     }
     void OnEnabled() override {
         Service<ITriggerService>()->CheckTrigger(
@@ -180,6 +191,10 @@ private:
                 rewards.push_back(item);
             }
         }
+        // A collected item stays, without its button, until its rewards have flown away.
+        for (auto item : _rewardEntries) {
+            if (_areRewardsLeaving && item->IsCollected) rewards.push_back(item);
+        }
         ShowSection(rewards, _rewardEntries, _rewardsAny);
         ShowSection(messages, _messageEntries, _messagesAny);
         ShowSection(invites, _inviteEntries, _invitesAny);
@@ -188,8 +203,10 @@ private:
         ShowTickets();
         _loaded.Raise();
     }
-    static void ShowSection(const Items& items, List& list, Observable<bool>& hasItems) {
+    void ShowSection(const Items& items, List& list, Observable<bool>& hasItems) {
+        const int oldCount = list.Count();
         list.RemoveMissing(items);
+        if (list.Count() < oldCount) IgnoreClicksBriefly();
         list.AddRange(items);
         hasItems.Set(!items.empty());
     }
@@ -254,6 +271,7 @@ private:
         }
     }
     void ShowTickets() {
+        if (_ticketEnabled && _inbox->Tickets() == 0) IgnoreClicksBriefly();
         _ticketsFree.Set(_inbox->Tickets());
         _ticketEnabled.Set(_inbox->Tickets() > 0);
         _displayNoMessagesLabel.Set(_itemsCount.Value() == 0 && !_ticketEnabled);
@@ -271,21 +289,16 @@ private:
             self->_isClaiming = false;
             self->ShowItems();
             self->Refresh(true);  // a chest that was opened may have been in another item, too
-            self->Start(self->IgnoreClicksBriefly());
             Service<ILevelUpService>()->ShowLevelup(nullptr);
         };
     }
     // The rows have moved up. For a moment, the list ignores clicks, which the player may have meant for the
     // row that was there before.
-    Routine IgnoreClicksBriefly() {
+    void IgnoreClicksBriefly() {
         constexpr double seconds = 0.7;
-        const Weak group(&node->GetOrAdd<CanvasGroup>());
-        // Runs when the routine ends, or when it is stopped.
-        const Connection unblockClicks([group] {
-            if (group) group->blocksRaycasts = true;
-        });
-        group->blocksRaycasts = false;
-        co_await Seconds(seconds);
+        auto& group = node->GetOrAdd<CanvasGroup>();
+        group.blocksRaycasts = false;
+        _clickPause = TickerTimeout(seconds, [&group] { group.blocksRaycasts = true; });
     }
     void ClaimTickets() {
         if (!IsReadyToClaim()) return RefuseClaim();
@@ -310,6 +323,8 @@ private:
 
     Service<IInboxService> _inbox;
     bool _isClaiming = false;
+    bool _areRewardsLeaving = false;  // they are flying from the list to the header
+    TickerTimeout _clickPause;
     Connections _connections;
 };
 
@@ -317,7 +332,7 @@ private:
 class InboxItemVM final : public ViewModel<InboxModel> {
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage,
-            _player, _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
+            _player, _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _isCollected, _claim, _decline);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -334,6 +349,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         _rewards.Clear(false);
         _rewards.AddRange(GroupCardPacks(item.Rewards));
         _hasRewards.Set(!item.Rewards.empty());
+        _isCollected.Set(item.IsCollected);
         if (item.AvatarId) ShowSender(item.AvatarId);
     }
     // Shows all card packs as one reward, at the end.
@@ -402,7 +418,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     Observable<InboxTemplateType> _template;
     Observable<Ref<AssetConfig>> _image, _backgroundImage;
     Observable<Text> _message;
-    Observable<bool> _hasBackground, _hasMessage, _hasRewards, _hasPlayer;
+    Observable<bool> _hasBackground, _hasMessage, _hasRewards, _hasPlayer, _isCollected;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Ref<GameRoomModel>> _gameRoomModel;
     ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
