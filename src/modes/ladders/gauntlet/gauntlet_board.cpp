@@ -1,5 +1,6 @@
 // Runs a gauntlet level, in which each word is laid on a new board. GauntletTransitionVM animates the change
 // of boards. Without the animation, the new board appears at once.
+#include "framework/shell/api/popups_service.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/hud/api/score_events.h"
@@ -22,12 +23,14 @@ class GauntletBoardManager final : public BoardManager {
 public:
     GauntletBoardManager(::Lexaro::BoardModel& board, BoardViews views);
 
+    void StartRound() override { Start(BeginLevel()); }
     void OnTurnEnded() override;
     void RoundExtended() override { GauntletTurnEvent::Raise(Board.Rules().Game); }
     Routine ShowResults() override;
 
 private:
     void StateChanged() override;
+    Routine BeginLevel();
     Routine AwaitNextBoard();
     Routine AwaitTransition();
     void OnTransitionFinished();
@@ -71,6 +74,15 @@ void GauntletBoardManager::StateChanged() {
     }
     BoardManager::StateChanged();
     if (IsIn(READY_SELF_PLAYER) && _isInTransition) StartInState(AwaitTransition());
+}
+
+// Deals the tiles when the level's card has gone. Nobody would see it behind the card.
+Routine GauntletBoardManager::BeginLevel() {
+    Service<IPopupsService> popups;
+    if (popups->IsPopupOpen()) {
+        co_await Until([&] { return !popups->IsPopupOpen(); }, BoardTiming::LoadingLimit);
+    }
+    BoardManager::StartRound();
 }
 
 // ---- From board to board ----
