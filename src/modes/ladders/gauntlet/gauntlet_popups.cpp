@@ -94,8 +94,11 @@ public:
         _targetScoreMeterModel.Set(meter);
     }
     void Cancel() override { Accept(); }
-    void OnOutroAfterAcceptComplete() override {
-        if (_gameOverReason != GameOverReason::TARGET_SCORE_REACHED) return Leave();
+    void Accept() override {
+        const bool isWon = _gameOverReason == GameOverReason::TARGET_SCORE_REACHED;
+        // A removed popup fades out over what follows. If it closed, the board would flash up before the map.
+        Service<IPopupsService>()->DestroyAllPopups();
+        if (!isWon) return Leave();
         Service<IAdsService>()->ShowInterstitial(
             AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [](bool) { Leave(); });
     }
