@@ -789,7 +789,8 @@ bool BoardModel::HasShownAllTurns() const {
 Routine BoardModel::EndGame() {
     co_await Until([this] { return HasShownAllTurns() && !Tiles.IsBusy.Value(); });
     ShowFinalScores();
-    co_await Seconds(2);
+    // When a clock has run out, the player has seen that the game would end.
+    if (Rules().Game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME) co_await Seconds(2);
     if (IsGameOver()) OnGameOver.Raise();
 }
 
