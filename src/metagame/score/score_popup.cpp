@@ -196,8 +196,6 @@ public:
             [this](auto&) { ShowCards(); });
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
             [this](auto& e) { OnProfileChanged(*e.Model); });
-        _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
-        _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
         Start(FlyPortrait(/*isOpening=*/true));
     }
@@ -333,9 +331,11 @@ private:
         if (!celebrates) ShowCards();
     }
     void ShowCards() {
-        if (!_isLoading && !_errorRetrievingProfile && !_cards.Any()) {
-            _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
-        }
+        if (_isLoading || _errorRetrievingProfile || _cards.Any()) return;
+        _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
+        // The rows below the cards come with them. Before, they would stand in another place.
+        _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
+        _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
     }
 
     void OnProfileChanged(const LexaroProfileModel& changed) {
