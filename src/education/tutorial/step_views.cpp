@@ -4,6 +4,7 @@
 #include "base/strings.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
+#include "engine/layout.h"
 #include "engine/scene.h"
 #include "framework/binders/screen_follower.h"
 #include "framework/mvvm/main.h"
@@ -233,6 +234,7 @@ bool FtueSpeechVM::Open(const FtueScriptStep& step) {
     _characterPosition.Set(step.FloatingCharacterPosition);
     if (step.CharacterTemplate) _characterTemplate.Set(step.CharacterTemplate);
     _showButtons.Set(step.ShowButtons);
+    Layout::Rebuild(*node);  // its place depends on its size
     return FtuePlacedVM::Open(step);
 }
 
