@@ -46,11 +46,14 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
 
 // The turns for the ledger. It lists an opponent's turn only once the board has shown it, but the player's
 // own even before the server has confirmed it.
-ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
+ILexaroTurnService::TurnList ShownTurns(const BoardModel& board) {
     ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
     if (auto ownTurn = Service<ILexaroGameService>()->Match()->UnconfirmedTurn) turns.push_back(ownTurn);
-    for (auto& pending : PendingTurns(board, record)) {
-        std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
+    auto hiddenTurns = board.UnseenTurns();
+    if (auto pending = board.OpponentTurnPending()) hiddenTurns.push_back(pending);
+    for (auto& hidden : hiddenTurns) {
+        if (hidden->CurrentPlayer() != CurrentPlayer::OPPONENT) continue;
+        std::erase_if(turns, [&](auto& turn) { return turn->ActionId == hidden->ActionId; });
     }
     return turns;
 }
@@ -107,7 +110,7 @@ void HudModels::Refresh() {
     Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
     const auto settledPlayers =
         Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
-    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settledPlayers, game->LexaroRulesType,
+    Ledger->Refresh(ShownTurns(*_board), settledPlayers, game->LexaroRulesType,
         Culture::Of(ToIsoString(game->GameLocale)));
     TileBag->Refresh(GetMenuLetterArray(*_board, /*includeBlanks=*/true, /*includeBoard=*/true),
         game->TilesLeft(), game->GameMode());
