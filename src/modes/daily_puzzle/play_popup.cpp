@@ -63,7 +63,10 @@ void DailyPuzzlePopupContent::ProcessConfig() {
 void DailyPuzzlePopupContent::OnEnabled() {
     if (!_day) return;
     _confetti->SetActive(false);  // otherwise it would fall again
-    After(0, [this] { ShowDay(); });
+    After(0, [this] {
+        ShowDay();
+        ShowExpiredPopup();
+    });
 }
 
 void DailyPuzzlePopupContent::OnDestroyed() {
@@ -97,9 +100,10 @@ void DailyPuzzlePopupContent::OnClose() {
 }
 
 // Closes the popup if the day has expired, unless a tutorial is running. A player who has solved the puzzle
-// may go on reading its words.
+// may go on reading its words. If another popup covers this one, it closes first, and both can fade out.
 void DailyPuzzlePopupContent::ShowExpiredPopup() {
-    if (_hasExpired && !_isInFtue && !_day->Progress->IsDayCompleted()) CloseEvenIfCovered();
+    if (!_hasExpired || _isInFtue || _day->Progress->IsDayCompleted()) return;
+    if (IsActiveAndEnabled() && !IsBeingClosed()) Accept();
 }
 
 // ---- Showing the day ----
