@@ -89,8 +89,10 @@ private:
         if (!co_await created) co_return;
         _isBookComplete.Set(!Collections().Albums->ClaimBooks(_album).empty());
         ShowCard(SubjectAs<CardModel>());
-        PlayCollectionsSound(_isBookComplete ? "match_won" : "puzzle_piece");
         const Vec3 size = *_cardView->Place().scale;
+        _cardView->Place().scale = Vec3(0, size.y, 1);
+        co_await _animation.Pause(0.12f);  // until the question that covers the card has faded out
+        PlayCollectionsSound(_isBookComplete ? "match_won" : "puzzle_piece");
         co_await _animation.Animate(0.45f,
             [&](float t) { _cardView->Place().scale = Vec3(size.x * EaseWithOvershoot(t), size.y, 1); });
     }
