@@ -19,11 +19,16 @@ void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
+void DailyPuzzleWordRowCellVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _isFound.Set(Model()->IsFound);  // so that OnModelUpdate doesn't animate a row that is already complete
+}
+
 void DailyPuzzleWordRowCellVM::OnModelUpdate() {
     static constexpr float SecondsPerCell = 0.1f;
     ViewModel::OnModelUpdate();
     const bool isInCompletedRow = Model()->IsFound && !_isFound;
-    const bool hasNewHint = Model()->IsHinted() && !_isHinted;
+    const bool hasNewHint = Model()->IsHinted() && !_isHinted && !_isFound;
     const bool hasNewPremium =
         Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType;
     _premiumTileType.Set(Model()->TileType);

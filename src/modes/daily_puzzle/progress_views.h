@@ -11,6 +11,7 @@ namespace Lexaro {
 
 class DailyPuzzleWordRowCellVM final : public ViewModel<DailyPuzzleWordRowCellModel> {
     void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
     void OnModelUpdate() override;
 
     Observable<PremiumTileType> _premiumTileType;
