@@ -454,7 +454,7 @@ Routine OpponentsTurn::ReplayTurn(Ref<LexaroTurnData> turn) {
     _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, /*forceUser=*/true);
     AnnounceTurn(turn);
     // If each player has a clock, the player's own time is already running, so the turn is shown quickly.
-    const bool isInHurry = ModeRules::HasPlayerClocks(_manager.Game->GameMode());
+    const bool isInHurry = ModeRules::HasPlayerClocks(_manager.Game->GameMode()) && !board.IsGameOver();
     co_await PacedSeconds(isInHurry ? QuickReplayTime : turn->CalculateTimeDelay());
 
     board.EndOpponentsTurn();
