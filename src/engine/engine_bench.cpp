@@ -105,6 +105,25 @@ void Celebrate(benchmark::State& state) {
 }
 BENCHMARK(Celebrate)->Unit(benchmark::kMillisecond);
 
+// A popup opens in a window that fills a 4K display: a dark veil and a large picture come into view above the
+// board, so that every frame changes the whole window. "CPU" is the time of all threads.
+void OpenPopup(benchmark::State& state) {
+    BoardScreen screen(/*turn=*/0, 3840, 2160);
+    Node& veil = Node::New("Veil", &screen.canvas);
+    veil.Rect()->FillParent();
+    auto& dark = veil.Add<Image>();
+    Node& light = BoardScreen::AddPicture(screen.canvas, "glow", {}, {1700, 960}, 0);
+    int frame = 0;
+    for (auto _ : state) {
+        ++frame;
+        dark.color = Color{0, 0, 0, 0.2f + 0.002f * float(frame % 200)};
+        light.Rect()->anchoredPosition = Vec2{0, float(frame % 50)};
+        App::Step(1 / 60.0);
+        benchmark::DoNotOptimize(Display::Picture().pixels.data());
+    }
+}
+BENCHMARK(OpenPopup)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
 // Frames in which none of 10,000 nodes changes.
 void StepUnchanged(benchmark::State& state) {
     Display::OpenHidden(540, 960);

@@ -67,6 +67,45 @@ Color32 MixTexels(const Color32* upper, const Color32* lower, int i, int j, int 
     return std::bit_cast<Color32>(__builtin_convertvector(mixed, Bytes4));
 }
 
+constexpr int MaxShrink = 2;  // the most texels for a pixel that MixAlongRow can cope with
+
+// Mixes the texels for pixels that run along a row of the texture. They all lie between the same two rows, which
+// are mixed first, so that each pixel only has to mix two neighbours. The first pixel lies between the texels 0
+// and 1. `u` is its place there, and `du` the distance between pixels, both in 1/65536. `out` must have room for
+// an even number of pixels.
+void MixAlongRow(const Color32* upper, const Color32* lower, int fy, int u, int du, int count, Color32* out) {
+    struct Texel {
+        Words4 color;  // multiplied by 256
+        Words4 change;  // to the next texel
+    };
+    static thread_local std::array<Texel, MaxShrink * MaxPieceLength + 2> texels;
+    auto mixRows = [&](int x) {
+        Words4 high = __builtin_convertvector(Load<Bytes4>(upper + x), Words4);
+        Words4 low = __builtin_convertvector(Load<Bytes4>(lower + x), Words4);
+        return (high * uint16_t(256 - fy) + low * uint16_t(fy)) >> 8;
+    };
+    Words4 color = mixRows(0);
+    const int last = (u + du * (count - 1)) >> 16;
+    for (int x = 0; x <= last; ++x) {
+        Words4 next = mixRows(x + 1);
+        texels[size_t(x)] = {color << 8, next - color};
+        color = next;
+    }
+    // Two pixels at a time. Their places between two texels are what is left when the numbers overflow.
+    auto a = uint16_t(u);
+    auto b = uint16_t(u + du);
+    Words8 places{a, a, a, a, b, b, b, b};
+    for (int i = 0; i < count; i += 2) {
+        const Texel& left = texels[size_t(u >> 16)];
+        const Texel& right = texels[size_t((u + du) >> 16)];
+        Words8 colors = __builtin_shufflevector(left.color, right.color, 0, 1, 2, 3, 4, 5, 6, 7);
+        Words8 changes = __builtin_shufflevector(left.change, right.change, 0, 1, 2, 3, 4, 5, 6, 7);
+        Store(out + i, ToBytes((colors + changes * (places >> 8)) >> 8));
+        u += 2 * du;
+        places += uint16_t(2 * du);
+    }
+}
+
 void FetchTexels(const Fill& fill, const RowPiece& piece, Color32* out) {
     constexpr float one = 65536;
     const Bitmap& from = *fill.pixels;
@@ -123,22 +162,29 @@ void FetchTexels(const Fill& fill, const RowPiece& piece, Color32* out) {
     int first = 0;
     int end = piece.count;
     while (first < end && !isInside(first)) mixAtEdge(first++);
-    while (end > first && !isInside(end - 1)) mixAtEdge(--end);
+    while (end > first && !isInside(end - 1)) --end;
 
+    int64_t x = u + du * first;
+    int64_t y = v + dv * first;
     const Color32* pixels = from.pixels.data();
     const size_t width = size_t(from.width);
-    u += du * first;
-    v += dv * first;
-    for (int i = first; i < end; ++i, u += du, v += dv) {
-        const Color32* upper = pixels + size_t(v >> 16) * width + (u >> 16);
-        auto fx = uint16_t((u >> 8) & 255);
-        auto fy = uint16_t((v >> 8) & 255);
-        Words8 high = ToWords(Load<Bytes8>(upper));
-        Words8 low = ToWords(Load<Bytes8>(upper + width));
-        Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
-        Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
-        Store(out + i, __builtin_convertvector(mixed, Bytes4));
+    if (dv == 0 && du >= 0 && du <= MaxShrink * 65536 && first < end) {
+        const Color32* upper = pixels + size_t(y >> 16) * width + (x >> 16);
+        MixAlongRow(
+            upper, upper + width, int(y >> 8) & 255, int(x & 65535), int(du), end - first, out + first);
+    } else {
+        for (int i = first; i < end; ++i, x += du, y += dv) {
+            const Color32* upper = pixels + size_t(y >> 16) * width + (x >> 16);
+            auto fx = uint16_t((x >> 8) & 255);
+            auto fy = uint16_t((y >> 8) & 255);
+            Words8 high = ToWords(Load<Bytes8>(upper));
+            Words8 low = ToWords(Load<Bytes8>(upper + width));
+            Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
+            Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
+            Store(out + i, __builtin_convertvector(mixed, Bytes4));
+        }
     }
+    for (int i = end; i < piece.count; ++i) mixAtEdge(i);
 }
 
 // ---- Changing the fetched pixels ----
@@ -205,14 +251,13 @@ Bytes8 BlendOver(Bytes8 above, Bytes8 below) {
     return __builtin_elementwise_add_sat(above, ToBytes((ToWords(below) * rest + uint16_t(128)) >> 8));
 }
 
-void Blend(Color32* target, const Color32* pixels, int count) {
+// `above` returns the pixels i and i + 1 that come above the target's.
+void Blend(Color32* target, int count, auto&& above) {
     int i = 0;
-    for (; i + 2 <= count; i += 2) {
-        Store(target + i, BlendOver(Load<Bytes8>(pixels + i), Load<Bytes8>(target + i)));
-    }
+    for (; i + 2 <= count; i += 2) Store(target + i, BlendOver(above(i), Load<Bytes8>(target + i)));
     if (i == count) return;
     Color32 last[2]{target[i], {}};
-    Store(last, BlendOver(Load<Bytes8>(pixels + i), Load<Bytes8>(last)));
+    Store(last, BlendOver(above(i), Load<Bytes8>(last)));
     target[i] = last[0];
 }
 
@@ -266,6 +311,11 @@ struct Surface {
                 std::fill_n(row, count, color);
                 continue;
             }
+            if (isPlainFill && !isAltered) {
+                const auto twice = std::bit_cast<Bytes8>(std::array{color, color});
+                Blend(row, count, [&](int) { return twice; });
+                continue;
+            }
             if (fill.pixels) {
                 FetchTexels(fill, {skip, count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
             } else {
@@ -287,7 +337,7 @@ struct Surface {
             if (fill.effect && fill.effect->additive) {
                 for (int i = 0; i < count; ++i) buffer[i].a = 0;
             }
-            Blend(row, buffer, count);
+            Blend(row, count, [&](int i) { return Load<Bytes8>(buffer + i); });
         }
     }
 };
@@ -340,7 +390,7 @@ void DrawTiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
     Area allowed = DrawableArea(target, fill);
     auto [top, bottom] = std::minmax({a.y, b.y, c.y, corners[3].y});
     Surface surface(fill, a, b, c);
-    std::array<Slope, 4> edges;   // how far inside each edge a pixel's middle lies
+    std::array<Slope, 4> edges;  // how far inside each edge a pixel's middle lies
     std::array<Slope, 4> smooth;  // those of `edges` that are smoothed
     size_t count = 0;
     for (size_t i = 0; i < 4; ++i) {
