@@ -13,7 +13,7 @@ public:
     std::atomic<int> unfinishedCount = 0;
 
     Pool() {
-        for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 2u, 8u); ++i) {
+        for (int i = 0; i < PoolSize(); ++i) {
             std::thread([this] { RunWork(); }).detach();
         }
     }
@@ -73,6 +73,11 @@ Pool& SharedPool() {
     return pool;
 }
 
+}
+
+int PoolSize() {
+    static const auto size = int(std::clamp(std::thread::hardware_concurrency(), 2u, 8u));
+    return size;
 }
 
 void RunOnPool(Function<void()> work) {

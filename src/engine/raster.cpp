@@ -69,38 +69,31 @@ Color32 MixTexels(const Color32* upper, const Color32* lower, int i, int j, int 
 
 constexpr int MaxShrink = 2;  // the most texels for a pixel that MixAlongRow can cope with
 
-// Mixes the texels for pixels that run along a row of the texture. They all lie between the same two rows, which
-// are mixed first, so that each pixel only has to mix two neighbours. The first pixel lies between the texels 0
-// and 1. `u` is its place there, and `du` the distance between pixels, both in 1/65536. `out` must have room for
-// an even number of pixels.
+// Mixes the texels for pixels that run along a row of the texture. They all lie between the same two rows,
+// which are mixed first, so that each pixel only has to mix two neighbours. The first pixel lies between the
+// texels 0 and 1. `u` is its place there, and `du` the distance between pixels, both in 1/65536. `out` must
+// have room for an even number of pixels.
 void MixAlongRow(const Color32* upper, const Color32* lower, int fy, int u, int du, int count, Color32* out) {
-    struct Texel {
-        Words4 color;  // multiplied by 256
-        Words4 change;  // to the next texel
-    };
-    static thread_local std::array<Texel, MaxShrink * MaxPieceLength + 2> texels;
-    auto mixRows = [&](int x) {
-        Words4 high = __builtin_convertvector(Load<Bytes4>(upper + x), Words4);
-        Words4 low = __builtin_convertvector(Load<Bytes4>(lower + x), Words4);
-        return (high * uint16_t(256 - fy) + low * uint16_t(fy)) >> 8;
-    };
-    Words4 color = mixRows(0);
+    // Two more than needed, because an odd count of pixels is followed by one that nothing shows.
+    static thread_local std::array<Words4, MaxShrink * MaxPieceLength + 2> mixed;
     const int last = (u + du * (count - 1)) >> 16;
-    for (int x = 0; x <= last; ++x) {
-        Words4 next = mixRows(x + 1);
-        texels[size_t(x)] = {color << 8, next - color};
-        color = next;
+    for (int x = 0; x < last + 2; x += 2) {
+        const int at = std::min(x, last);  // if the number of texels is odd, one of them is mixed twice
+        Words8 high = ToWords(Load<Bytes8>(upper + at));
+        Words8 low = ToWords(Load<Bytes8>(lower + at));
+        Store(&mixed[size_t(at)], (high * uint16_t(256 - fy) + low * uint16_t(fy)) >> 8);
     }
     // Two pixels at a time. Their places between two texels are what is left when the numbers overflow.
     auto a = uint16_t(u);
     auto b = uint16_t(u + du);
     Words8 places{a, a, a, a, b, b, b, b};
     for (int i = 0; i < count; i += 2) {
-        const Texel& left = texels[size_t(u >> 16)];
-        const Texel& right = texels[size_t((u + du) >> 16)];
-        Words8 colors = __builtin_shufflevector(left.color, right.color, 0, 1, 2, 3, 4, 5, 6, 7);
-        Words8 changes = __builtin_shufflevector(left.change, right.change, 0, 1, 2, 3, 4, 5, 6, 7);
-        Store(out + i, ToBytes((colors + changes * (places >> 8)) >> 8));
+        auto one = Load<Words8>(&mixed[size_t(u >> 16)]);
+        auto other = Load<Words8>(&mixed[size_t((u + du) >> 16)]);
+        Words8 left = __builtin_shufflevector(one, other, 0, 1, 2, 3, 8, 9, 10, 11);
+        Words8 right = __builtin_shufflevector(one, other, 4, 5, 6, 7, 12, 13, 14, 15);
+        Words8 share = places >> 8;
+        Store(out + i, ToBytes((left * (uint16_t(256) - share) + right * share) >> 8));
         u += 2 * du;
         places += uint16_t(2 * du);
     }
@@ -261,6 +254,29 @@ void Blend(Color32* target, int count, auto&& above) {
     target[i] = last[0];
 }
 
+// Pictures have long runs of opaque pixels, which replace what lies below, and of transparent ones, which
+// change nothing. So only the other runs are blended.
+void BlendRuns(Color32* target, const Color32* pixels, int count) {
+    constexpr int maxLength = 64;
+    for (int from = 0; from < count; from += maxLength) {
+        const int length = std::min(maxLength, count - from);
+        const Color32* run = pixels + from;
+        uint32_t any = 0;
+        uint32_t common = ~0u;
+        for (int i = 0; i < length; ++i) {
+            auto bits = std::bit_cast<uint32_t>(run[i]);
+            any |= bits;
+            common &= bits;
+        }
+        const bool isOpaque = std::bit_cast<Color32>(common).a == 255;
+        if (isOpaque) {
+            std::copy_n(run, length, target + from);
+        } else if (any != 0) {
+            Blend(target + from, length, [&](int i) { return Load<Bytes8>(run + i); });
+        }
+    }
+}
+
 // ---- Shapes ----
 
 // How a value changes over the plane if it is va, vb and vc at three corners.
@@ -337,7 +353,7 @@ struct Surface {
             if (fill.effect && fill.effect->additive) {
                 for (int i = 0; i < count; ++i) buffer[i].a = 0;
             }
-            Blend(row, count, [&](int i) { return Load<Bytes8>(buffer + i); });
+            BlendRuns(row, buffer, count);
         }
     }
 };
@@ -544,7 +560,8 @@ void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> par
     int64_t pixels = 0;
     for (auto& part : parts) pixels += part.Pixels();
     constexpr int64_t pixelsPerHelper = 200'000;  // pixels for each helper
-    for (auto helpers = std::min<int64_t>(pixels / pixelsPerHelper, 3); helpers > 0; --helpers) {
+    const int64_t maxHelpers = PoolSize() - 1;  // this thread draws, too, and needs a core
+    for (auto helpers = std::min(pixels / pixelsPerHelper, maxHelpers); helpers > 0; --helpers) {
         RunHelperOnPool(work);
     }
     work();

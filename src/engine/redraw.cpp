@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    static constexpr int CellSide = 32, MaxPartHeight = 128;
+    static constexpr int CellSide = 32, MaxPartHeight = 64;
     Raster::Area _screen;
     int _columns, _rows;
     std::vector<bool> _changed;
