@@ -166,17 +166,25 @@ void FetchTexels(const Fill& fill, const RowPiece& piece, Color32* out) {
         MixAlongRow(
             upper, upper + width, int(y >> 8) & 255, int(x & 65535), int(du), end - first, out + first);
     } else {
-        for (int i = first; i < end; ++i, x += du, y += dv) {
+        // The place between the texels, in 1/65536. Vectors are faster here than numbers.
+        Words4 right = uint16_t(x);
+        Words8 down = uint16_t(y);
+        for (int i = first; i < end; ++i) {
             const Color32* upper = pixels + size_t(y >> 16) * width + (x >> 16);
-            auto fx = uint16_t((x >> 8) & 255);
-            auto fy = uint16_t((y >> 8) & 255);
             Words8 high = ToWords(Load<Bytes8>(upper));
             Words8 low = ToWords(Load<Bytes8>(upper + width));
-            Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
-            Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
+            const Words4 fx = right >> 8;
+            const Words8 fy = down >> 8;
+            Words8 both = (high * (uint16_t(256) - fy) + low * fy) >> 8;
+            Words4 mixed = (both.lo * (uint16_t(256) - fx) + both.hi * fx) >> 8;
             Store(out + i, __builtin_convertvector(mixed, Bytes4));
+            x += du;
+            y += dv;
+            right += uint16_t(du);
+            down += uint16_t(dv);
         }
     }
+    // These come last, because MixAlongRow may write one pixel too many.
     for (int i = end; i < piece.count; ++i) mixAtEdge(i);
 }
 
