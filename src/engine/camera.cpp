@@ -98,7 +98,7 @@ Ref<Texture> Camera::Render(int width, int height) {
     target.SetSilently(texture);
     Canvas::FitAll();
     Bitmap picture(width, height);
-    std::vector<Piece> nothingShown;
+    Shown nothingShown;
     Painter::Draw(std::array{this}, {0, 0, 0, 0}, picture, nothingShown);
     target.SetSilently(targetBefore);
     Canvas::FitAll();

@@ -27,7 +27,7 @@ constexpr int MinWindowWidth = 240, MinWindowHeight = 400;
 SDL_Window* window = nullptr;
 int windowWidth = 366, windowHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
-std::vector<Piece> shownPieces;           // what `picture` consists of; empty after a change of size
+Shown shown;  // describes `picture`; empty after a change of size
 std::vector<Raster::Area> pendingAreas;  // parts of `picture` that the window doesn't show yet
 int drawnPictureCount = 0;
 bool isInFront = true;        // the window has the input focus
@@ -43,7 +43,7 @@ SDL_Rect ScreenArea() {
 void ResizePicture(int width, int height) {
     windowWidth = std::max(1, width);
     windowHeight = std::max(1, height);
-    shownPieces.clear();
+    shown = {};
     App::RequestRedraw();
     Canvas::FitAll();
 }
@@ -482,7 +482,7 @@ bool Display::CheckStandstill() {
 const Bitmap& Display::Picture() {
     SDL_Rect area = ScreenArea();
     if (!App::_isRedrawRequested && !isPictureOld && drawnPictureCount > 0) return picture;
-    if (shownPieces.empty()) {
+    if (shown.pieces.empty()) {
         picture = Bitmap(area.w, area.h);
         pendingAreas.clear();
     }
@@ -491,14 +491,14 @@ const Bitmap& Display::Picture() {
     for (Camera* camera : Camera::All()) {
         if (auto& target = *camera->target) {
             Bitmap pixels(target->Width(), target->Height());
-            std::vector<Piece> nothingShown;
+            Shown nothingShown;
             Painter::Draw({&camera, 1}, {0, 0, 0, 0}, pixels, nothingShown);
             target->Upload(std::move(pixels));
         } else {
             cameras.push_back(camera);
         }
     }
-    auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shownPieces);
+    auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shown);
     if (window) pendingAreas.insert(pendingAreas.end(), changed.begin(), changed.end());
     isPictureOld = false;
     App::_isRedrawRequested = false;

@@ -306,6 +306,36 @@ TEST_F(Drawing, PartialRedrawsMatchAFullRedraw) {
     }
 }
 
+// A veil above everything changes in every frame, so that what lies below is only drawn when it changes itself.
+TEST_F(Drawing, PicturesBelowAVeilAreUpToDate) {
+    // A camera may leave the picture translucent. Nothing of the frame before may shine through.
+    auto& camera = Node::New("Camera", nullptr, false).Add<Camera>();
+    camera.mask = 0;
+    camera.depth = -1;
+    camera.clear = Camera::Clear::Color;
+    camera.background = Color{0, 0, 1, 0.5f};
+    auto& lower = AddBlock(canvas, red, {100, 100, 400, 400});
+    auto& upper = AddBlock(canvas, green, {200, 200, 400, 400});
+    auto& veil = AddBlock(canvas, {}, {0, 0, 732, 1300});
+    auto play = [&](bool drawsAnew) {
+        std::vector<Bitmap> pictures;
+        for (int i = 0; i < 16; ++i) {
+            veil.color = Color{0, 0, 0, 0.1f + 0.1f * float(i % 5)};
+            lower.color = i / 3 % 2 ? red : blue;
+            upper.node->SetActive(i / 5 % 2 == 0);
+            App::Step(0.1);
+            if (drawsAnew) Display::OpenHidden(366, 650);
+            pictures.push_back(Display::Picture());
+        }
+        return pictures;
+    };
+
+    const auto pictures = play(/*drawsAnew=*/false);
+    const auto expected = play(/*drawsAnew=*/true);
+
+    for (size_t i = 0; i < expected.size(); ++i) ASSERT_TRUE(pictures[i].pixels == expected[i].pixels) << i;
+}
+
 // A red picture lies above a green one. Some of the green one must stay visible, unless the red one is opaque
 // and covers all of it.
 TEST_F(Drawing, OnlyAnOpaqueCoveringPictureHidesOthers) {

@@ -81,19 +81,60 @@ static void ApplyTexture(
     if (fill.texels.Empty()) fill.texels = {0, 0, pixels.width, pixels.height};
 }
 
-// A quad that covers the area.
+// A quad that covers the area. A texture on it has its own size and begins at the screen's upper left corner.
 static std::array<Raster::Corner, 4> QuadOver(const Raster::Area& area, Color32 color) {
     const auto left = float(area.left);
     const auto top = float(area.top);
     const auto right = float(area.right);
     const auto bottom = float(area.bottom);
-    return {{{left, top, 0, 0, color}, {right, top, 0, 0, color}, {right, bottom, 0, 0, color},
-        {left, bottom, 0, 0, color}}};
+    return {{{left, top, left, top, color}, {right, top, right, top, color},
+        {right, bottom, right, bottom, color}, {left, bottom, left, bottom, color}}};
+}
+
+static Raster::Area BoundsOf(std::span<const Raster::Area> areas) {
+    Raster::Area bounds = areas[0];
+    for (auto& area : areas) {
+        bounds = {std::min(bounds.left, area.left), std::min(bounds.top, area.top),
+            std::max(bounds.right, area.right), std::max(bounds.bottom, area.bottom)};
+    }
+    return bounds;
+}
+
+Raster::Shapes Painter::ShapesOf(const Command& command, const Raster::Area& changed) {
+    if ((command.piece.area & changed).Empty()) return {};
+    std::span corners(&_corners[command.first], command.count);
+    Raster::Fill fill{.texels = {},
+        .clip = command.piece.area,
+        .mask = command.mask.get(),
+        .effect = command.effect ? &*command.effect : nullptr,
+        .replace = command.replace};
+    if (auto* texture = command.texture.Get()) ApplyTexture(fill, *texture, command.uv, corners);
+    return {fill, corners, command.quads};
+}
+
+// Decides whether it pays to keep a picture of the lowest pieces, and draws it if there is none yet. `shapes`
+// has an entry for each piece. Those before `lowestSeen` are hidden, and the first `sameCount` are the same
+// as in the last frame.
+static void UpdateKept(Shown& shown, std::span<const Raster::Shapes> shapes, size_t lowestSeen,
+    size_t sameCount, const Raster::Area& whole, std::span<const Raster::Area> changed) {
+    int64_t changedPixels = 0;
+    for (auto& part : changed) changedPixels += part.Pixels();
+    const bool hasAllChanged = changedPixels == whole.Pixels();
+    const size_t count = shown.keptCount > 0 ? shown.keptCount : sameCount;
+    const bool areSeveralSeen = count >= lowestSeen + 2;  // a single one is drawn as fast as `kept`
+    if (!hasAllChanged || !areSeveralSeen) {
+        shown.keptCount = 0;
+        shown.kept = {};
+    } else if (shown.keptCount == 0) {
+        if (shown.kept.pixels.empty()) shown.kept = Bitmap(whole.right, whole.bottom);
+        Raster::Draw(shown.kept, shapes.first(count).subspan(lowestSeen), changed);
+        shown.keptCount = count;
+    }
 }
 
 std::vector<Raster::Area> Painter::Draw(
-    std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown) {
-    Raster::Area whole{0, 0, into.width, into.height};
+    std::span<Camera* const> cameras, Color32 ground, Bitmap& into, Shown& shown) {
+    const Raster::Area whole{0, 0, into.width, into.height};
     std::deque<Painter> painters;
     std::vector<Piece> pieces{{std::bit_cast<uint32_t>(ground), whole}};
     for (Camera* camera : cameras) {
@@ -105,34 +146,34 @@ std::vector<Raster::Area> Painter::Draw(
         painter.Sort(painter._commands);
         for (auto& command : painter._commands) pieces.push_back(command.piece);
     }
-    auto changed = ChangedAreas(std::exchange(shown, pieces), pieces, into.width, into.height);
+    auto changed = ChangedAreas(shown.pieces, pieces, into.width, into.height);
+    auto firstChange = std::ranges::mismatch(shown.pieces, pieces, {}, &Piece::mark, &Piece::mark).in2;
+    const auto sameCount = size_t(firstChange - pieces.begin());
+    if (sameCount < shown.keptCount) shown.keptCount = 0;  // `kept` shows something that has changed
+    shown.pieces = std::move(pieces);
     if (changed.empty()) return changed;
 
-    Raster::Area changedBounds = changed[0];
-    for (auto& part : changed) {
-        changedBounds = {std::min(changedBounds.left, part.left), std::min(changedBounds.top, part.top),
-            std::max(changedBounds.right, part.right), std::max(changedBounds.bottom, part.bottom)};
-    }
-    auto backgroundQuad = QuadOver(whole, ground);
-    std::vector<Raster::Shapes> shapes;
-    const Raster::Fill background{.texels = {}, .clip = whole, .replace = true};
-    shapes.push_back({background, backgroundQuad, /*quads=*/true});
+    const Raster::Area changedBounds = BoundsOf(changed);
+    const auto groundQuad = QuadOver(whole, ground);
+    const Raster::Fill groundFill{.texels = {}, .clip = whole, .replace = true};
+    std::vector<Raster::Shapes> shapes;  // one entry for each piece
+    shapes.reserve(shown.pieces.size());
+    shapes.push_back({groundFill, groundQuad, /*quads=*/true});
     for (auto& painter : painters) {
-        for (auto& command : painter._commands) {
-            if ((command.piece.area & changedBounds).Empty()) continue;
-            std::span corners(&painter._corners[command.first], command.count);
-            Raster::Fill fill{.texels = {},
-                .clip = command.piece.area,
-                .mask = command.mask.get(),
-                .effect = command.effect ? &*command.effect : nullptr,
-                .replace = command.replace};
-            if (auto* texture = command.texture.Get()) ApplyTexture(fill, *texture, command.uv, corners);
-            shapes.push_back({fill, corners, command.quads});
-        }
+        for (auto& command : painter._commands) shapes.push_back(painter.ShapesOf(command, changedBounds));
     }
     // What lies below something that hides the whole area needn't be drawn.
     size_t lowestSeen = shapes.size() - 1;
     while (lowestSeen > 0 && !Raster::Hides(shapes[lowestSeen], changedBounds)) --lowestSeen;
+
+    UpdateKept(shown, shapes, lowestSeen, sameCount, whole, changed);
+    const auto keptQuad = QuadOver(whole, Color32());
+    if (shown.keptCount > 0) {
+        lowestSeen = shown.keptCount - 1;
+        // It replaces what `into` shows, because a camera's background may be translucent.
+        const Raster::Fill keptFill{.pixels = &shown.kept, .texels = whole, .clip = whole, .replace = true};
+        shapes[lowestSeen] = {keptFill, keptQuad, /*quads=*/true};
+    }
     Raster::Draw(into, std::span(shapes).subspan(lowestSeen), changed);
     return changed;
 }

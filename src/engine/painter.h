@@ -16,15 +16,23 @@ struct Hit {
     Engine::Camera* camera;
 };
 
+// What a bitmap shows already, so that only changes are drawn.
+struct Shown {
+    std::vector<Piece> pieces;
+    // While a popup opens, the whole picture changes, but not the page below. So `kept` shows the lowest
+    // pieces, which needn't be drawn again. It takes as much memory as the bitmap, until only a part changes.
+    Bitmap kept;
+    size_t keptCount = 0;  // how many pieces these are; 0 if `kept` is out of date
+};
+
 class Painter {
 public:
     // Everything that a pointer hits at a point of the screen, topmost first: graphics and hit boxes.
     static std::vector<Hit> HitsAt(Vec2 screen);
     // Draws what the cameras see of all scenes, each camera above the one before it. `into` is their whole
-    // screen or target, and `shown` describes what it shows already, so that only changed areas are drawn.
-    // Returns these areas.
+    // screen or target. Only what differs from `shown` is drawn. Returns the changed areas.
     static std::vector<Raster::Area> Draw(
-        std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown);
+        std::span<Camera* const> cameras, Color32 ground, Bitmap& into, Shown& shown);
 
     Engine::Camera& camera;
 
@@ -111,6 +119,8 @@ private:
     void AddCommand(
         const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area);
     void AddBackground(Color32 color);  // must come before everything else that this painter draws
+    // What must be drawn for a command: nothing if it lies outside the changed area.
+    Raster::Shapes ShapesOf(const Command& command, const Raster::Area& changed);
     template <class T>
     void Sort(std::vector<T>& items) const;
 

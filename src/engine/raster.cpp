@@ -361,7 +361,11 @@ struct Surface {
             if (fill.effect && fill.effect->additive) {
                 for (int i = 0; i < count; ++i) buffer[i].a = 0;
             }
-            BlendRuns(row, buffer, count);
+            if (fill.replace) {
+                std::copy_n(buffer, count, row);
+            } else {
+                BlendRuns(row, buffer, count);
+            }
         }
     }
 };
