@@ -3,6 +3,7 @@
 #include "engine/input.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "metagame/api/collections_service.h"
@@ -35,7 +36,7 @@ Text PopupArchive(std::string_view name) {
 // ---- Notices ----
 
 struct NoticeConfig : DynamicGamePopupConfig {
-    Action<> OnClosed;
+    Action<> OnClosed;  // leads the player off the board
     NoticeConfig(Text asset, std::string_view archive, Action<> onClosed = nullptr)
         : DynamicGamePopupConfig(std::move(asset), PopupArchive(archive)), OnClosed(std::move(onClosed)) {
         UnloadBanner = true;
@@ -56,9 +57,13 @@ private:
         _closeTimeout -= Frame::Delta();
         if (_closeTimeout <= 0 && !IsBeingClosed()) Accept();
     }
-    void OnClose() override {
-        PopupContent::OnClose();
-        if (auto& onClosed = ConfigAs<NoticeConfig>().OnClosed) onClosed();
+    void Cancel() override { Accept(); }
+    void Accept() override {
+        const auto onClosed = std::exchange(ConfigAs<NoticeConfig>().OnClosed, nullptr);
+        if (!onClosed) return PopupContent::Accept();
+        // A removed popup fades out over what follows. If it closed, the board would flash up before the map.
+        Service<IPopupsService>()->DestroyAllPopups();
+        onClosed();
     }
 
     float _closeTimeout = 0;
