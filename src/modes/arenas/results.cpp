@@ -170,6 +170,7 @@ public:
     // If another popup has interrupted the counting, it starts again from 0.
     void OnEnabled() override {
         ArenaPopupContent::OnEnabled();
+        _isOver.Set(_isLeaving);
         if (!_isCounting) return;
         _score.Set(0);
         Start(CountUp());
@@ -192,7 +193,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         SCREEN_FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets,
             _expireTime, _uniqueWordBonus, _wordCount, _meterBonus, _rank, _isRankProvisional, _recordScore,
-            _addsUp, _buttonState, _buyCost, _skipAction, _buyAction);
+            _addsUp, _isOver, _buttonState, _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -342,7 +343,8 @@ private:
             if (!self) return;
             self->_isClosedByButton = entered;
             self->_isLeaving = entered;
-            if (entered) self->PopupContent::Accept();
+            if (entered) return self->PopupContent::Accept();
+            self->_isOver.Set(false);
         });
     }
 
@@ -370,6 +372,7 @@ private:
     Observable<int> _rank;  // 0 if unknown
     Observable<bool> _isRankProvisional;
     Observable<bool> _addsUp;  // the room adds up the scores of all rounds
+    Observable<bool> _isOver;  // the page of a new level has covered the result, which must not appear again
     Observable<ArenaSummaryButtonStates> _buttonState;
     Observable<Ref<HarbixCostModel>> _buyCost;
     Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}};
