@@ -104,4 +104,11 @@ TEST_F(TweenTest, ARevealCanReverseAndReportsEachArrivalOnce) {
     vm->_number.Set(3);  // the sheet is out already
     RunFrames(30);
     EXPECT_EQ(vm->doneCount, 2);
+
+    vm->_number.Set(1);
+    RunFrames(30);
+    screen->SetActive(false);
+    vm->_number.Set(0);
+    screen->SetActive(true);
+    EXPECT_EQ(ReadField("Sheet.active"), "False");
 }

@@ -8,8 +8,9 @@ namespace Harbix {
 namespace {
 
 // Brings a node in while the value is one of the states, and takes it out otherwise. A node that is out is
-// inactive. If the value changes on the way, the node turns back from where it is. After each change, _done
-// is called when the node has arrived, even if it didn't have to move.
+// inactive. If the value changes on the way, the node turns back from where it is. While the binder itself is
+// inactive, the node goes out at once, so that nobody sees it leave later. After each change, _done is called
+// when the node has arrived, even if it didn't have to move.
 //
 //   "RevealBinder": {
 //       "_dataSource": ["/", "_state"], "_states": [1, 2], "_target": "Sheet", "_from": [0, -80],
@@ -39,6 +40,9 @@ private:
     void UnBind() override {
         _isRevealed = false;
         _secondsUntilDone = 0;
+        if (IsActiveAndEnabled() || !_target) return;
+        _progress = 0;
+        UpdateTarget();
     }
 
     void OnTick() override {
